@@ -1,0 +1,12 @@
+import { resetPhone } from '@/platform/memoryPhone';
+
+beforeEach(() => {
+  resetPhone();
+  // Background work reports what it survives, and most tests make something fail on purpose.
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
+});
+
+afterEach(() => {
+  jest.restoreAllMocks();
+  jest.useRealTimers();
+});
