@@ -1,0 +1,10 @@
+/** Texts that last until they are removed. Any call may fail; `isDiskFull` tells the one failure with a remedy. */
+export interface KeyValueStore {
+  get(key: string): Promise<string | null>;
+  /** The values in the order of the keys. */
+  getMany(keys: readonly string[]): Promise<(string | null)[]>;
+  set(key: string, value: string): Promise<void>;
+  remove(key: string): Promise<void>;
+  removeMany(keys: readonly string[]): Promise<void>;
+  keys(): Promise<string[]>;
+}
