@@ -1,0 +1,52 @@
+/** Readers for values that come from outside: the service, the disk, an address. None of them throws. */
+
+export type JsonRecord = Record<string, unknown>;
+
+export function isRecord(value: unknown): value is JsonRecord {
+  return typeof value === 'object' && value !== null && !Array.isArray(value);
+}
+
+/** The record, or an empty one, so that fields can be read without a test at every level. */
+export function readRecord(value: unknown): JsonRecord {
+  return isRecord(value) ? value : {};
+}
+
+export function readList(value: unknown): unknown[] {
+  return Array.isArray(value) ? value : [];
+}
+
+/** The records of a list; its other entries are left out. */
+export function readRecords(value: unknown): JsonRecord[] {
+  return readList(value).filter(isRecord);
+}
+
+/** Trimmed text. Absent and null give the empty text, a number its decimal form. */
+export function readText(value: unknown): string {
+  return String(value ?? '').trim();
+}
+
+/** The first of the values that reads as a non-empty text. */
+export function firstText(...values: unknown[]): string {
+  return values.map(readText).find(Boolean) ?? '';
+}
+
+/** A finite number, or a text that is one with a decimal point or comma. Blank text is no number. */
+export function readLenientNumber(value: unknown): number | null {
+  const number = typeof value === 'string' && value.trim() ? Number(value.replace(',', '.')) : value;
+  return typeof number === 'number' && Number.isFinite(number) ? number : null;
+}
+
+/** A safe integer from 0 up, given as a number or as decimal digits. */
+export function readWholeNumber(value: unknown): number | null {
+  const number = typeof value === 'string' && /^\s*\d+\s*$/.test(value) ? Number(value) : value;
+  return typeof number === 'number' && Number.isSafeInteger(number) && number >= 0 ? number : null;
+}
+
+/** The parsed value; undefined when there is no text or it is not JSON. */
+export function parseJson(text: string | null | undefined): unknown {
+  try {
+    return JSON.parse(text ?? '');
+  } catch {
+    return undefined;
+  }
+}
