@@ -1,4 +1,5 @@
 import { resetPhone } from '@/platform/memoryPhone';
+import { contractViolations } from './contractViolations';
 
 beforeEach(() => {
   resetPhone();
@@ -9,4 +10,5 @@ beforeEach(() => {
 afterEach(() => {
   jest.restoreAllMocks();
   jest.useRealTimers();
+  expect(contractViolations.found).toEqual([]);
 });

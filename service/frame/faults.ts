@@ -1,0 +1,78 @@
+import { z } from 'zod';
+import { pause } from '@/lib/clock';
+import { Answer } from './answer';
+import type { Incoming } from './route';
+
+export const faultSchema = z.strictObject({
+  method: z.enum(['GET', 'HEAD', 'POST', 'PUT', 'DELETE']),
+  /** A prefix of the path. */
+  path: z.string().startsWith('/'),
+  /** How many requests are hit; one unless given. */
+  times: z.int().positive().optional(),
+  /** How many matching requests pass unharmed first. */
+  skip: z.int().min(0).optional(),
+  /** The request is dealt with at once; its outcome comes this much later. */
+  delayMs: z.number().min(0).optional(),
+  /** Answered in place of carrying the request out: with `body`, else with the error record of `code`. */
+  status: z.int().min(200).max(599).optional(),
+  code: z.string().optional(),
+  body: z.unknown().optional(),
+  headers: z.record(z.string(), z.string()).optional(),
+  lose: z.enum(['request', 'answer']).optional(),
+});
+
+export type Fault = z.output<typeof faultSchema>;
+export type FaultTarget = Pick<Fault, 'method' | 'path' | 'times' | 'skip'>;
+
+/** Stands between a request and its route; `proceed` carries the request out. */
+export type Interceptor = (proceed: () => Response, request: Incoming) => Response | Promise<Response>;
+
+/** Reaches the client as a broken connection. */
+export class ConnectionLost extends TypeError {
+  constructor(readonly lost: 'request' | 'answer') {
+    super('Network request failed');
+  }
+}
+
+function madeUpAnswer({ status = 200, code = 'injected_fault', body, headers }: Fault): Response {
+  const errorRecord = status >= 400 ? { detail: { code } } : undefined;
+  return new Answer(status, body === undefined ? errorRecord : body, headers).toResponse();
+}
+
+function misbehave(fault: Fault): Interceptor {
+  const isMadeUp = fault.status !== undefined || fault.body !== undefined || fault.lose === 'request';
+  return async (proceed) => {
+    const response = isMadeUp ? madeUpAnswer(fault) : proceed();
+    if (fault.delayMs) await pause(fault.delayMs);
+    if (fault.lose) throw new ConnectionLost(fault.lose);
+    return response;
+  };
+}
+
+/** A queue: each request uses up the oldest entry that matches it, and only that one. */
+export function createFaults() {
+  let entries: (Required<FaultTarget> & { interceptor: Interceptor })[] = [];
+
+  function intercept({ method, path, times = 1, skip = 0 }: FaultTarget, interceptor: Interceptor) {
+    entries.push({ method, path, times, skip, interceptor });
+  }
+
+  function take({ method, path }: Incoming): Interceptor | undefined {
+    for (const entry of entries) {
+      if (entry.times === 0 || entry.method !== method || !path.startsWith(entry.path)) continue;
+      if (entry.skip-- > 0) continue;
+      entry.times -= 1;
+      return entry.interceptor;
+    }
+    return undefined;
+  }
+
+  return {
+    add: (fault: Fault) => intercept(fault, misbehave(fault)),
+    intercept,
+    take,
+    clear() {
+      entries = [];
+    },
+  };
+}

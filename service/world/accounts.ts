@@ -1,0 +1,83 @@
+import { randomUUID } from 'node:crypto';
+import { addDays } from '@/lib/localDay';
+import { refusal } from '../frame/answer';
+import type { AccountName, Member } from './member';
+import { seededProfile } from './seededProfiles';
+import type { World } from './world';
+
+const ACCOUNT_NAMES: AccountName[] = ['solo', 'ward', 'trainer', 'family', 'family2', 'guest'];
+
+/** Puts the world's first day on day 2 of week 2: there is a past to show and most of a week ahead. */
+const SEEDED_PLAN_AGE_DAYS = 16;
+
+/** "solo" stands for "solo@velmolab.example"; an address stands for itself. */
+export const emailOf = (who: string) => (who.includes('@') ? who : `${who}@velmolab.example`);
+
+export function memberByEmail(world: World, who: string): Member {
+  const member = world.members.get(emailOf(who));
+  if (!member) throw refusal(404, 'member_not_found');
+  return member;
+}
+
+export function findMemberById(world: World, userId: string): Member | undefined {
+  return [...world.members.values()].find((member) => member.userId === userId);
+}
+
+export function addMember(world: World, email: string, facts: Partial<Member> = {}): Member {
+  const member: Member = {
+    world,
+    email,
+    userId: world.newId('usr_'),
+    accountId: world.newId('acc_'),
+    role: 'newcomer',
+    createdAt: world.clock.iso(),
+    profile: null,
+    planStartDay: null,
+    personalRevision: world.revisions.start(),
+    parts: new Map(),
+    ...facts,
+  };
+  world.members.set(email, member);
+  return member;
+}
+
+export function seedAccounts(world: World) {
+  const startDay = addDays(world.firstDay, -SEEDED_PLAN_AGE_DAYS);
+  for (const role of ACCOUNT_NAMES) {
+    const profile = seededProfile(role);
+    addMember(world, emailOf(role), {
+      role,
+      userId: `usr_${role}`,
+      accountId: `acc_${role}`,
+      createdAt: `${startDay}T09:00:00.000Z`,
+      profile,
+      planStartDay: profile && startDay,
+    });
+  }
+}
+
+/** Signs the member in, and returns what the confirmation of a code answers. */
+export function openSession(member: Member) {
+  const { world } = member;
+  const token = `tok_${randomUUID()}`;
+  world.sessions.set(token, { member, signedInAtMs: world.clock.now() });
+  return {
+    account: {
+      user_id: member.userId,
+      account_id: member.accountId,
+      email: member.email,
+      email_verified: true,
+      created_at: member.createdAt,
+      updated_at: world.clock.iso(),
+      last_login_at: world.clock.iso(),
+    },
+    auth: { access_token: token, token_type: 'bearer' },
+  };
+}
+
+/** The member's present tokens meet a 401 with that code from now on; a new sign-in works. */
+export function refuseTokens(member: Member, code: string) {
+  for (const session of member.world.sessions.values()) {
+    if (session.member === member) session.refusedWith = code;
+  }
+}
