@@ -1,0 +1,207 @@
+import { log } from '../log';
+import { readText } from '../read';
+import { authHeadersOf, getAuthSession, signedInUserId, type AuthHeaders } from '../session/authSession';
+import { getOrCreateDeviceId } from './deviceId';
+import { adaptLegacyPatchToV2 } from './legacyProfile';
+import { getPlanBaselineMeasurementStatus } from './planBaseline';
+import { fetchRemoteProfileLookup, pushRemoteProfile, type ProfileLookup } from './profileClient';
+import { logProfileFailure } from './profileLog';
+import {
+  BODY_MEASUREMENT_KEYS,
+  deepMerge,
+  hasMeaningfulProfileData,
+  normalizeProfile,
+  profileOwner,
+  recordOf,
+  toNum,
+  withUserId,
+  type BodyMeasurementKey,
+  type ProfileV2,
+} from './profileRecord';
+import {
+  clearAllVelmoLocalDataForDev,
+  clearProfile,
+  getCachedProfile,
+  persistProfileCacheBestEffort,
+  profileWrites,
+  readLocalProfileForUser,
+  writeProfile,
+} from './profileStorage';
+
+export {
+  BODY_MEASUREMENT_KEYS,
+  clearAllVelmoLocalDataForDev,
+  clearProfile,
+  getCachedProfile,
+  getPlanBaselineMeasurementStatus,
+};
+
+export interface EnsureResult {
+  status: 'found' | 'missing' | 'unavailable' | 'synced';
+  profile: ProfileV2 | null;
+}
+
+/** Who was signed in when an operation began. It sends with their token and stores only while they stay. */
+interface Holder {
+  /** Empty for a guest. */
+  userId: string;
+  accountId: string | undefined;
+  headers: AuthHeaders;
+}
+
+let storedSaves = 0;
+
+const accountChanged = () => new Error('profile_account_changed');
+
+async function currentHolder(): Promise<Holder> {
+  const session = await getAuthSession();
+  return { userId: signedInUserId(session), accountId: session?.account_id, headers: authHeadersOf(session) };
+}
+
+async function isStillHere(holder: Holder): Promise<boolean> {
+  const { userId, accountId } = await currentHolder();
+  return userId === holder.userId && accountId === holder.accountId;
+}
+
+/**
+ * Looks the user up and stores what is found if `isWanted`. The lookup is `outdated`, and nothing is stored,
+ * when the phone has changed hands or a save has been stored since the request left.
+ */
+async function pull(
+  holder: Holder,
+  userId: string,
+  scope: string,
+  isWanted: (profile: ProfileV2) => boolean,
+): Promise<ProfileLookup & { outdated: boolean }> {
+  const savesBefore = storedSaves;
+  const lookup = await fetchRemoteProfileLookup(userId, holder.headers);
+  return profileWrites.run(async () => {
+    if (!(await isStillHere(holder)))
+      return { status: 'unavailable', error: accountChanged(), outdated: true };
+
+    const outdated = storedSaves !== savesBefore;
+    const isOwn = !holder.userId || holder.userId === userId;
+    if (!outdated && isOwn && lookup.status === 'found' && isWanted(lookup.profile)) {
+      await persistProfileCacheBestEffort(lookup.profile, scope);
+    }
+    return { ...lookup, outdated };
+  });
+}
+
+async function loadFullProfile(holder: Holder): Promise<{ profile: ProfileV2; lookup: ProfileLookup }> {
+  const local = await getCachedProfile();
+  const lookup = await pull(holder, profileOwner(local), 'getFullProfile:remote', hasMeaningfulProfileData);
+  if (lookup.outdated) return { profile: await getCachedProfile(), lookup };
+  const isRemoteBetter = lookup.status === 'found' && hasMeaningfulProfileData(lookup.profile);
+  return { profile: isRemoteBetter ? lookup.profile : local, lookup };
+}
+
+/** The service's profile if it can be reached and holds anything, else the local one. Asks on every call. */
+export async function getFullProfile(): Promise<ProfileV2> {
+  return (await loadFullProfile(await currentHolder())).profile;
+}
+
+export async function hydrateProfileFromServer(userId?: string): Promise<ProfileV2 | null> {
+  const holder = await currentHolder();
+  const owner = readText(userId) || profileOwner(await getFullProfile());
+  const lookup = await pull(holder, owner, 'hydrateProfileFromServer', hasMeaningfulProfileData);
+  return lookup.status === 'found' && hasMeaningfulProfileData(lookup.profile) ? lookup.profile : null;
+}
+
+/** Takes the service's profile, whatever it holds; if the service has none, gives it the local one. */
+export async function ensureProfileOnServer(givenUserId: string): Promise<EnsureResult> {
+  const userId = readText(givenUserId);
+  const holder = await currentHolder();
+  const lookup = await pull(holder, userId, 'ensureProfileOnServer', () => true);
+  if (lookup.status === 'unavailable') return { status: 'unavailable', profile: null };
+  if (lookup.status === 'found') return { status: 'found', profile: lookup.profile };
+
+  const local = await readLocalProfileForUser(userId);
+  if (!local || !hasMeaningfulProfileData(local)) return { status: 'missing', profile: null };
+  try {
+    await pushRemoteProfile(local, holder.headers);
+    return { status: 'synced', profile: local };
+  } catch (error) {
+    logProfileFailure('ensureProfileOnServer sync unavailable', error);
+    return { status: 'unavailable', profile: local };
+  }
+}
+
+/** Merges a patch, in sections or with flat keys. A member's change counts only once the service has it. */
+export function saveProfile(patch: object): Promise<ProfileV2> {
+  return save('❌ Ошибка синхронизации профиля:', async (profile, holder) => {
+    const merged = normalizeProfile(deepMerge(profile, adaptLegacyPatchToV2(patch)));
+    if (!holder.userId) return storeSaved(holder, merged, 'saveProfile:guest');
+
+    const saved = await pushRemoteProfile(merged, holder.headers);
+    log.debug('✅ Анкета сохранена');
+    return storeSaved(holder, saved, 'saveProfile:acknowledged');
+  });
+}
+
+/** Goes through the service for guests too. A value that is no number leaves the old one in place. */
+export function updateBodyMeasurements(
+  values: Partial<Record<BodyMeasurementKey, unknown>>,
+): Promise<ProfileV2> {
+  return save('❌ Ошибка сохранения замеров:', async (profile, holder) => {
+    if (getPlanBaselineMeasurementStatus(profile).complete) throw new Error('plan_baseline_locked');
+
+    const measurements = recordOf(BODY_MEASUREMENT_KEYS, (key) => toNum(values[key]));
+    const merged = normalizeProfile(deepMerge(profile, { measurements }));
+    const saved = await pushRemoteProfile(merged, holder.headers);
+    log.debug('✅ Замеры тела сохранены');
+    return storeSaved(holder, saved, 'updateBodyMeasurements:acknowledged');
+  });
+}
+
+async function save(
+  failure: string,
+  change: (profile: ProfileV2, holder: Holder) => Promise<ProfileV2>,
+): Promise<ProfileV2> {
+  const holder = await currentHolder();
+  try {
+    const { profile, lookup } = await loadFullProfile(holder);
+    await assertStillHere(holder);
+    // Sending a blank profile with one change in it would wipe the real one on the service.
+    if (holder.userId && lookup.status === 'unavailable' && !hasMeaningfulProfileData(profile)) {
+      throw lookup.error;
+    }
+    return await change(profile, holder);
+  } catch (error) {
+    logProfileFailure(failure, error);
+    throw error;
+  }
+}
+
+async function assertStillHere(holder: Holder) {
+  if (!(await isStillHere(holder))) throw accountChanged();
+}
+
+function storeSaved(holder: Holder, profile: ProfileV2, scope: string): Promise<ProfileV2> {
+  return profileWrites.run(async () => {
+    await assertStillHere(holder);
+    storedSaves += 1;
+    await persistProfileCacheBestEffort(profile, scope);
+    return profile;
+  });
+}
+
+/** After a sign-out: the member's answers stay on the phone as the guest's profile. */
+export async function detachProfileFromAccount(): Promise<ProfileV2> {
+  const profile = withUserId(await getFullProfile(), await getOrCreateDeviceId());
+  return (await writeWhileSignedIn('', profile)) ? profile : getCachedProfile();
+}
+
+/** After an account switch has discarded the previous owner's profile. */
+export async function rebuildProfileFor(userId: string): Promise<void> {
+  await writeWhileSignedIn(userId, withUserId(await getFullProfile(), userId));
+}
+
+/** Writes only if this user is the one signed in; the empty id stands for nobody. */
+function writeWhileSignedIn(userId: string, profile: ProfileV2): Promise<boolean> {
+  return profileWrites.run(async () => {
+    if ((await currentHolder()).userId !== userId) return false;
+    await writeProfile(profile);
+    return true;
+  });
+}

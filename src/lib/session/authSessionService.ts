@@ -1,0 +1,283 @@
+import { appEvents } from '@/platform/appEvents';
+import { API_BASE, apiFetch, refusedAuthorization } from '../api/apiAccess';
+import { withDeadline } from '../api/deadline';
+import { clock, MINUTE_MS } from '../clock';
+import { errorFields, log } from '../log';
+import { profileOwner } from '../profile/profileRecord';
+import { discardLocalProfile, storedProfileOwner } from '../profile/profileStorage';
+import {
+  detachProfileFromAccount,
+  ensureProfileOnServer,
+  getFullProfile,
+  rebuildProfileFor,
+} from '../profile/profileStore';
+import { firstText, parseJson, readRecord, readText } from '../read';
+import { createSerialQueue } from '../serialQueue';
+import { accountKeyOf } from './accountKey';
+import { isAccountGoneCode, isTerminalAuthCode, readAuthFailure } from './authFailure';
+import {
+  authHeadersOf,
+  getAuthSession,
+  normalizeAuthSession,
+  removeAuthSessionStorage,
+  setAuthSession,
+  signedInUserId,
+  type AuthHeaders,
+  type AuthSession,
+} from './authSession';
+import {
+  activateMemberStores,
+  clearAllMemberData,
+  clearMemberDataOf,
+  keepOnlyMemberDataOf,
+  type SessionEnd,
+} from './memberData';
+
+export { getAuthSession, isTerminalAuthCode, setAuthSession };
+
+export const AUTH_SESSION_INVALIDATED_EVENT = 'velmo.auth.session.invalidated';
+
+const VALID_CHECK_REUSE_MS = MINUTE_MS;
+const CHECK_TIMEOUT_MS = 8000;
+const USER_MISMATCH = 'auth_session_user_mismatch';
+
+export type SessionCheck =
+  | { status: 'no_session' }
+  | { status: 'valid'; user_id: string }
+  | { status: 'invalidated' | 'unavailable'; code: string };
+
+export interface BootHydration {
+  hydrated: boolean;
+  user_id: string;
+  auth_status?: SessionCheck['status'];
+}
+
+export interface AuthFailure {
+  /** The session has been ended. */
+  handled: boolean;
+  code: string;
+  payload: unknown;
+}
+
+type AccountField = 'user_id' | 'account_id' | 'email' | 'email_verified';
+type AccountTime = 'created_at' | 'updated_at' | 'last_login_at';
+export type ConfirmedAccount = Partial<Record<AccountField | AccountTime, unknown>>;
+export type ConfirmedTokens = { access_token?: unknown; token_type?: unknown };
+
+/** Sign-ins and session ends take turns, so that one member's clearing never runs into the next one's data. */
+const handovers = createSerialQueue();
+const checksInFlight = new Map<string, Promise<SessionCheck>>();
+let lastValidCheck: { userId: string; completedAt: number } | null = null;
+let invalidationInFlight: Promise<boolean> | null = null;
+
+/** Empty for a guest. */
+export async function getAuthHeaders(): Promise<AuthHeaders> {
+  const session = await getAuthSession();
+  log.debug('AUTH DEBUG', {
+    logged_in: session?.logged_in,
+    user_id: session?.user_id,
+    has_token: Boolean(session?.access_token),
+    token_len: session?.access_token?.length ?? 0,
+    token_type: session?.token_type,
+  });
+  return authHeadersOf(session);
+}
+
+/** Headers for acting as this user and no other. The errors' messages are meant for the member. */
+export async function getAuthHeadersForUser(userId: string): Promise<AuthHeaders> {
+  if (!readText(userId)) throw new Error('Не найден user_id профиля.');
+  const session = await getAuthSession();
+  const headers = authHeadersOf(session);
+  if (!headers.Authorization || !signedInUserId(session)) {
+    throw new Error('Нужно войти по email в профиле, чтобы загрузить план и прогресс.');
+  }
+  if (signedInUserId(session) !== readText(userId)) {
+    throw new Error('Локальный профиль относится к другому аккаунту. Открой профиль и войди заново.');
+  }
+  return headers;
+}
+
+export async function getActiveUserId(): Promise<string> {
+  return signedInUserId(await getAuthSession()) || profileOwner(await getFullProfile());
+}
+
+/** Never fails. A good answer is reused for a minute unless `force` is set. */
+export async function validateStoredAuthSession({ force = false } = {}): Promise<SessionCheck> {
+  const session = await getAuthSession();
+  const userId = signedInUserId(session);
+  const authorization = authHeadersOf(session).Authorization;
+  if (!userId || !authorization) return { status: 'no_session' };
+  if (!force && wasValidJustNow(userId)) return { status: 'valid', user_id: userId };
+
+  const key = `${userId} ${authorization}`;
+  const check =
+    checksInFlight.get(key) ??
+    checkSession(userId, authorization).then((result) => {
+      lastValidCheck = result.status === 'valid' ? { userId, completedAt: clock.now() } : null;
+      checksInFlight.delete(key);
+      return result;
+    });
+  checksInFlight.set(key, check);
+  return check;
+}
+
+function wasValidJustNow(userId: string): boolean {
+  if (lastValidCheck?.userId !== userId) return false;
+  const ageMs = clock.now() - lastValidCheck.completedAt;
+  return ageMs >= 0 && ageMs < VALID_CHECK_REUSE_MS;
+}
+
+async function checkSession(userId: string, authorization: string): Promise<SessionCheck> {
+  const isChecked = (session: AuthSession | null) =>
+    signedInUserId(session) === userId && authHeadersOf(session).Authorization === authorization;
+  try {
+    const verdict = await withDeadline({ timeoutMs: CHECK_TIMEOUT_MS }, (signal) =>
+      askService(userId, authorization, signal),
+    );
+    if (verdict.status !== 'invalidated' || (await invalidate(verdict.code, isChecked))) return verdict;
+    return { status: 'unavailable', code: 'auth_session_changed' };
+  } catch {
+    return { status: 'unavailable', code: 'network_unavailable' };
+  }
+}
+
+async function askService(userId: string, authorization: string, signal: AbortSignal): Promise<SessionCheck> {
+  const response = await apiFetch(`${API_BASE}/auth/email/session?t=${clock.now()}`, {
+    headers: { Authorization: authorization },
+    signal,
+  });
+  if (response.status === 401) {
+    const { code } = await readAuthFailure(response);
+    if (isTerminalAuthCode(code)) return { status: 'invalidated', code };
+  }
+  if (!response.ok) return { status: 'unavailable', code: `http_${response.status}` };
+
+  const answer = readRecord(parseJson(await response.text()));
+  return firstText(answer.user_id, readRecord(answer.account).user_id) === userId
+    ? { status: 'valid', user_id: userId }
+    : { status: 'invalidated', code: USER_MISMATCH };
+}
+
+/** Ends the session if the answer says that its token is dead. Consumes the body of a 401, and of no other. */
+export async function handleAuthFailureResponse(response: Response): Promise<AuthFailure> {
+  if (response.status !== 401) return { handled: false, code: '', payload: null };
+
+  const { code, payload } = await readAuthFailure(response);
+  const refused = refusedAuthorization(response);
+  const isRefused = (session: AuthSession | null) => {
+    const current = authHeadersOf(session).Authorization;
+    return current === undefined || refused === undefined || current === refused;
+  };
+  return { handled: isTerminalAuthCode(code) && (await invalidate(code, isRefused)), code, payload };
+}
+
+export async function invalidateStaleAuthSession(reason = ''): Promise<void> {
+  await invalidate(reason || 'terminal_auth_failure', () => true);
+}
+
+/** False when the stored session is no longer the one that failed: an old token must not end a new sign-in. */
+function invalidate(reason: string, hasFailed: (session: AuthSession | null) => boolean): Promise<boolean> {
+  async function run() {
+    const ended = await handovers.run(async () => {
+      const session = await getAuthSession();
+      if (!hasFailed(session)) return false;
+      log.debug('AUTH SESSION INVALIDATED', { reason, user_id: session?.user_id });
+      await endSession(isAccountGoneCode(reason) ? 'account_gone' : 'session_ended');
+      return true;
+    });
+    if (!ended) return false;
+
+    await detachProfileFromAccount().catch((error: unknown) =>
+      log.warn('detachProfileFromAccount after auth invalidation failed', errorFields(error)),
+    );
+    appEvents.emit(AUTH_SESSION_INVALIDATED_EVENT, { reason });
+    return true;
+  }
+
+  return (invalidationInFlight ??= run().finally(() => (invalidationInFlight = null)));
+}
+
+/** Signs out and clears every member's data. The local profile is the caller's to detach or remove. */
+export function clearAuthSession(reason: 'sign_out' | 'deletion' = 'sign_out'): Promise<void> {
+  return handovers.run(() => endSession(reason));
+}
+
+async function endSession(reason: SessionEnd) {
+  lastValidCheck = null;
+  await removeAuthSessionStorage();
+  await clearAllMemberData(reason);
+}
+
+/** Applies a confirmed sign-in. If somebody else had the phone, their data goes and the profile is rebuilt. */
+export async function applyLoggedInAccount(
+  account: ConfirmedAccount,
+  tokens: ConfirmedTokens = {},
+): Promise<AuthSession> {
+  const session = sessionFor(account, tokens);
+  const userId = signedInUserId(session);
+  if (!userId) throw new Error('account.user_id is missing');
+
+  const switched = await handovers.run(() => handOverTo(session));
+  await (switched ? rebuildProfileFor(userId) : ensureProfileOnServer(userId));
+  void activateMemberStores();
+  return session;
+}
+
+function sessionFor(account: ConfirmedAccount, tokens: ConfirmedTokens): AuthSession {
+  const token = readText(tokens.access_token);
+  return normalizeAuthSession({
+    ...account,
+    logged_in: true,
+    email_verified: Boolean(account.email_verified),
+    access_token: token,
+    token_type: token && (readText(tokens.token_type).toLowerCase() || 'bearer'),
+  });
+}
+
+/** Tells whether it was an account switch. */
+async function handOverTo(session: AuthSession): Promise<boolean> {
+  const userId = signedInUserId(session);
+  const previous = await getAuthSession();
+  const previousUserId = previous?.user_id ?? (await storedProfileOwner());
+
+  await setAuthSession(session);
+  // The write keeps its failures to itself, and nothing may be cleared for a sign-in that did not happen.
+  const stored = await getAuthSession();
+  if (stored?.user_id !== userId || stored.access_token !== session.access_token) {
+    throw new Error('auth_session_not_stored');
+  }
+
+  const differ = (a: string | undefined, b: string | undefined) => Boolean(a && b && a !== b);
+  const switched =
+    differ(previousUserId, userId) ||
+    (previous?.user_id === userId && differ(previous.account_id, session.account_id));
+
+  await keepOnlyMemberDataOf(userId);
+  if (switched) {
+    const accountKey = accountKeyOf(previous, previousUserId);
+    await clearMemberDataOf({ userId: previousUserId, accountKey }, userId);
+    await discardLocalProfile();
+  }
+  return switched;
+}
+
+/** At start-up, after a sign-in and on every return to the foreground. Never fails. */
+export async function hydrateLoggedInProfileOnBoot(): Promise<BootHydration> {
+  try {
+    // Halfway through a sign-in the local profile is still the previous owner's.
+    await handovers.settled();
+    const userId = signedInUserId(await getAuthSession());
+    if (!userId) return { hydrated: false, user_id: '' };
+
+    const { status } = await validateStoredAuthSession();
+    if (status !== 'valid') {
+      return { hydrated: false, user_id: status === 'invalidated' ? '' : userId, auth_status: status };
+    }
+    const ensured = await ensureProfileOnServer(userId);
+    const hydrated = ensured.status === 'found' || ensured.status === 'synced';
+    return { hydrated, user_id: userId, auth_status: status };
+  } catch (error) {
+    log.warn('hydrateLoggedInProfileOnBoot error', errorFields(error));
+    return { hydrated: false, user_id: '' };
+  }
+}
