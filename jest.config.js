@@ -18,7 +18,14 @@ const common = {
 module.exports = {
   testTimeout: 30_000,
   projects: [
-    { ...common, displayName: 'rules', testEnvironment: 'node', testMatch: ['**/*.test.ts'] },
+    {
+      ...common,
+      displayName: 'rules',
+      testEnvironment: 'node',
+      testMatch: ['**/*.test.ts'],
+      // Expo's Babel preset turns every read of a build setting into an import of this ES module.
+      transformIgnorePatterns: ['/node_modules/(?!expo/virtual/)'],
+    },
     { ...common, displayName: 'screens', preset: 'jest-expo/android', testMatch: ['**/*.test.tsx'] },
   ],
 };
