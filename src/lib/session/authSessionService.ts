@@ -252,7 +252,7 @@ async function handOverTo(session: AuthSession): Promise<boolean> {
     differ(previousUserId, userId) ||
     (previous?.user_id === userId && differ(previous.account_id, session.account_id));
 
-  await keepOnlyMemberDataOf(userId);
+  await keepOnlyMemberDataOf(userId, session.account_id);
   if (switched) {
     const accountKey = accountKeyOf(previous, previousUserId);
     await clearMemberDataOf({ userId: previousUserId, accountKey }, userId);

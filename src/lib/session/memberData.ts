@@ -18,7 +18,7 @@ export interface MemberStore {
   /** An account switch. The user id may stay the same while the account changes. */
   clearOwner(previous: DataOwner, nextUserId: string): Promise<unknown>;
   /** Every sign-in, for a store that keeps something past the end of a session. */
-  keepOnly?(userId: string): Promise<unknown>;
+  keepOnly?(userId: string, accountId: string | undefined): Promise<unknown>;
   /** The last step of every sign-in; nobody waits for it. */
   activate?(): Promise<unknown>;
 }
@@ -43,6 +43,7 @@ export const clearAllMemberData = (reason: SessionEnd) => inEveryStore((store) =
 export const clearMemberDataOf = (previous: DataOwner, nextUserId: string) =>
   inEveryStore((store) => store.clearOwner(previous, nextUserId));
 
-export const keepOnlyMemberDataOf = (userId: string) => inEveryStore((store) => store.keepOnly?.(userId));
+export const keepOnlyMemberDataOf = (userId: string, accountId: string | undefined) =>
+  inEveryStore((store) => store.keepOnly?.(userId, accountId));
 
 export const activateMemberStores = () => inEveryStore((store) => store.activate?.());

@@ -1,0 +1,267 @@
+import { network } from '@/platform/http.memory';
+import { disk } from '@/platform/keyValueStore.memory';
+import { vault } from '@/platform/secureStore.memory';
+import { signIn, signOut } from '@testing/signIn';
+import { startService, type TestService } from '@testing/startService';
+import { getAuthSession, setAuthSession } from '../session/authSession';
+import { applyLoggedInAccount, clearAuthSession } from '../session/authSessionService';
+import { getOrCreateDeviceId } from './deviceId';
+import type { ProfileV2 } from './profileRecord';
+import {
+  clearAllVelmoLocalDataForDev,
+  detachProfileFromAccount,
+  ensureProfileOnServer,
+  getCachedProfile,
+  getFullProfile,
+  hydrateProfileFromServer,
+  saveProfile,
+  updateBodyMeasurements,
+} from './profileStore';
+
+const KEY = 'velmo.profileData';
+const storedProfile = (): ProfileV2 => JSON.parse(disk.entries.get(KEY) ?? 'null');
+
+let service: TestService;
+beforeEach(() => {
+  service = startService();
+});
+
+describe('a guest', () => {
+  test('gets one device id, however many screens ask at the first start', async () => {
+    const [profile, id, sameId] = await Promise.all([
+      getCachedProfile(),
+      getOrCreateDeviceId(),
+      getOrCreateDeviceId(),
+    ]);
+    expect(id).toMatch(/^u_[0-9a-z]+_[0-9a-z]{6}$/);
+    expect([sameId, profile.basic.user_id, storedProfile().basic.user_id]).toEqual([id, id, id]);
+  });
+
+  test('finds a profile from an older version of the app upgraded', async () => {
+    disk.entries.set(KEY, JSON.stringify({ name: 'Вера', weight: '61' }));
+    await getCachedProfile();
+    expect(storedProfile()).toMatchObject({ version: 2, basic: { name: 'Вера', weight: 61 } });
+  });
+
+  test('gets a blank profile in place of an unreadable one, which is not overwritten', async () => {
+    disk.entries.set(KEY, '{oops');
+    expect((await getCachedProfile()).basic).toEqual({ user_id: await getOrCreateDeviceId() });
+    expect(disk.entries.get(KEY)).toBe('{oops');
+  });
+
+  test('saves on the phone alone, and sends only body measurements', async () => {
+    await saveProfile({ name: 'Вера', hips: 95 });
+    expect(service.requests('POST /profile')).toEqual([]);
+
+    await updateBodyMeasurements({ waist: '70.5', hips: 'много' });
+
+    expect(storedProfile()).toMatchObject({
+      basic: { name: 'Вера' },
+      measurements: { waist: 70.5, hips: 95 },
+    });
+    expect(service.requests('POST /profile')).toHaveLength(1);
+    expect(service.requests().filter(({ headers }) => headers.authorization)).toEqual([]);
+  });
+
+  test('who registers under the device id brings the profile along', async () => {
+    await saveProfile({ name: 'Вера' });
+    const login = { email: 'vera@mail.example', purpose: 'login' };
+    await service.call(null, 'POST /auth/email/request-code', login);
+    const { body } = await service.call(null, 'POST /auth/email/confirm-code', {
+      ...login,
+      code: service.code(login.email),
+      user_id: await getOrCreateDeviceId(),
+    });
+
+    await applyLoggedInAccount(body.account, body.auth);
+
+    expect(service.member(login.email).profile?.basic.name).toBe('Вера');
+  });
+});
+
+describe('a member', () => {
+  test('sees what was changed on another phone, also offline afterwards', async () => {
+    await signIn(service);
+    const { profile } = service.member();
+    const basic = { ...profile?.basic, weight: 79 };
+    await service.call('solo', 'POST /profile/upsert', { ...profile, user_id: 'usr_solo', basic });
+
+    expect((await getCachedProfile()).basic.weight).toBe(82);
+    expect((await getFullProfile()).basic.weight).toBe(79);
+    network.online = false;
+    expect(await getFullProfile()).toMatchObject({
+      basic: { weight: 79 },
+      plan_baseline_state: { locked: true },
+    });
+  });
+
+  test("gets the service's profile although the disk is full", async () => {
+    await signIn(service);
+    disk.entries.delete(KEY);
+    disk.before = ({ kind }) => (kind === 'set' ? Promise.reject(new Error('SQLITE_FULL')) : undefined);
+    expect((await hydrateProfileFromServer())?.basic.name).toBe('Алексей');
+  });
+
+  test('keeps the local profile over an empty one when reading, but not at start-up', async () => {
+    await signIn(service);
+    service.fault('GET /profile', { body: { exists: true, profile: {} }, times: 3 });
+
+    expect((await getFullProfile()).basic.name).toBe('Алексей');
+    expect(await hydrateProfileFromServer('usr_solo')).toBeNull();
+    expect((await ensureProfileOnServer('usr_solo')).status).toBe('found');
+    expect(storedProfile().basic).toEqual({ user_id: 'usr_solo' });
+  });
+
+  test('gives the service the local profile only when it surely has none', async () => {
+    await signIn(service);
+    service.member().profile = null;
+
+    service.fault('GET /profile', { status: 500 });
+    expect(await ensureProfileOnServer('usr_solo')).toEqual({ status: 'unavailable', profile: null });
+    service.fault('POST /profile', { status: 500 });
+    expect((await ensureProfileOnServer('usr_solo')).status).toBe('unavailable');
+    expect(service.member().profile).toBeNull();
+
+    expect((await ensureProfileOnServer('usr_solo')).status).toBe('synced');
+    expect(service.member().profile?.basic.name).toBe('Алексей');
+  });
+
+  test('changes one answer and the service keeps the others', async () => {
+    await signIn(service);
+    const before = service.member().profile;
+
+    await saveProfile({ weight: 80, dietary: { halal: true } });
+
+    expect(service.member().profile).toEqual({
+      ...before,
+      basic: { ...before?.basic, weight: 80 },
+      dietary: { ...before?.dietary, halal: true },
+    });
+    expect(storedProfile().basic.weight).toBe(80);
+  });
+
+  test.each([
+    [{ status: 500, body: { detail: 'сбой' } }, 'pushRemoteProfile: HTTP 500 detail=сбой'],
+    [{ body: '<html>' }, 'pushRemoteProfile: invalid_json status=200 body=<html>'],
+    [{ body: { ok: true } }, 'pushRemoteProfile: saved_profile_missing'],
+    [{ lose: 'request' as const }, 'Network request failed'],
+  ])('is told when a save meets %j, and the phone does not pretend', async (fault, message) => {
+    await signIn(service);
+    service.fault('POST /profile', fault);
+    await expect(saveProfile({ weight: 80 })).rejects.toThrow(message);
+    expect(storedProfile().basic.weight).toBe(82);
+  });
+
+  test('cannot change the measurements that the plan started from', async () => {
+    await signIn(service);
+    await expect(updateBodyMeasurements({ waist: 70 })).rejects.toThrow('plan_baseline_locked');
+    expect(service.requests('POST /profile')).toEqual([]);
+  });
+
+  test("cannot wipe the service's profile by saving on a phone that has never fetched it", async () => {
+    service.fault('GET /profile', { status: 500, times: 3 });
+    await signIn(service);
+
+    const lookupError = { scope: 'fetchRemoteProfile', status: 500 };
+    await expect(saveProfile({ weight: 80 })).rejects.toMatchObject(lookupError);
+    await expect(updateBodyMeasurements({ waist: 70 })).rejects.toMatchObject(lookupError);
+    expect(service.requests('POST /profile')).toEqual([]);
+
+    await getFullProfile();
+    service.fault('GET /profile', { status: 500 });
+    expect((await saveProfile({ weight: 80 })).basic).toMatchObject({ name: 'Алексей', weight: 80 });
+  });
+
+  test('does not lose a save to a slower read', async () => {
+    await signIn(service);
+    const lookup = service.hold('GET /profile');
+    const reading = getFullProfile();
+    await lookup.arrived;
+    await saveProfile({ weight: 80 });
+
+    lookup.release();
+
+    expect([(await reading).basic.weight, storedProfile().basic.weight]).toEqual([80, 80]);
+  });
+
+  test('gets the local profile when the answer stalls halfway', async () => {
+    await signIn(service);
+    jest.useFakeTimers();
+    service.intercept('GET /profile', () => new Response(new ReadableStream()));
+    const reading = getFullProfile();
+    await jest.advanceTimersByTimeAsync(12_000);
+    expect((await reading).basic.name).toBe('Алексей');
+  });
+
+  test('leaves no personal data in the log of a release build', async () => {
+    await signIn(service);
+    const refusal = { status: 422, body: { detail: { code: 'bad_profile', input: 'Алексей' } } };
+    service.fault('GET /profile', refusal);
+    service.fault('POST /profile', refusal);
+
+    await expect(saveProfile({ weight: 80 })).rejects.toThrow('Алексей');
+
+    const logged = jest.mocked(console.warn).mock.calls;
+    expect(logged.at(-1)?.[1]).toMatchObject({
+      scope: 'pushRemoteProfile',
+      status: 422,
+      code: 'bad_profile',
+    });
+    expect(JSON.stringify(logged)).not.toMatch(/Алексей|https:/);
+  });
+
+  test('who signs out leaves the answers on the phone under the device id', async () => {
+    await signIn(service);
+    await signOut();
+    expect(storedProfile().basic).toMatchObject({ name: 'Алексей', user_id: await getOrCreateDeviceId() });
+  });
+
+  test('who removes all data leaves no session, token, profile or device id', async () => {
+    await getCachedProfile();
+    await signIn(service);
+    disk.entries.set('has_seen_welcome', 'true');
+
+    await clearAllVelmoLocalDataForDev();
+
+    expect(await getAuthSession()).toBeNull();
+    expect([...disk.entries.keys(), ...vault.entries.keys()]).toEqual(['has_seen_welcome']);
+  });
+});
+
+describe('when the phone goes to a member who has no profile yet', () => {
+  async function expectNothingInherited() {
+    expect(storedProfile().basic).toEqual({ user_id: 'usr_guest' });
+    expect((await ensureProfileOnServer('usr_guest')).status).toBe('missing');
+    expect(service.member('guest').profile).toBeNull();
+  }
+
+  test.each<[string, 'GET' | 'POST', () => Promise<unknown>]>([
+    ['a read', 'GET', getFullProfile],
+    ['a hydration', 'GET', () => hydrateProfileFromServer('usr_solo')],
+    ['the start-up sync', 'GET', () => ensureProfileOnServer('usr_solo')],
+    ['a save that is still reading', 'GET', () => saveProfile({ name: 'Алексей' })],
+    ['a save that is waiting for its answer', 'POST', () => saveProfile({ name: 'Алексей' })],
+    ['a sign-out', 'GET', () => clearAuthSession().then(detachProfileFromAccount)],
+  ])("%s of the previous member's does not reach them", async (_name, method, begin) => {
+    await signIn(service);
+    const request = service.hold(`${method} /profile`);
+    const outcome = begin().catch((error: Error) => error.message);
+    await request.arrived;
+    await signIn(service, 'guest');
+
+    request.release();
+
+    expect(JSON.stringify(await outcome)).not.toContain('Алексей');
+    await expectNothingInherited();
+  });
+
+  test('the profile is not inherited even if the app died right after storing the new session', async () => {
+    await signIn(service);
+    const { account, auth } = service.signIn('guest');
+    await setAuthSession({ ...account, ...auth, logged_in: true });
+
+    await getCachedProfile();
+
+    await expectNothingInherited();
+  });
+});
