@@ -1,11 +1,25 @@
 import type { MemberStore } from './session/memberData';
 
 // Stores are loaded on first use: they read the session themselves, and the first screen needs few of them.
+const planRequestCache = () => import('./planRequestCache');
+const planStore = () => import('./planStore/planStore');
 
 /** Cleared first, so that no answer still on its way can refill a store that has just been emptied. */
-const requestCaches: MemberStore[] = [];
+const requestCaches: MemberStore[] = [
+  {
+    failure: 'clearPlanCaches error',
+    clearAll: async () => (await planRequestCache()).clearPlanRequestCache(),
+    clearOwner: async () => (await planRequestCache()).clearPlanRequestCache(),
+  },
+];
 
-const stores: MemberStore[] = [];
+const stores: MemberStore[] = [
+  {
+    failure: 'clearPlanCaches error',
+    clearAll: async () => (await planStore()).clearAllPlanStoreSnapshots(),
+    clearOwner: async ({ userId }) => (await planStore()).clearPlanStoreForUser(userId),
+  },
+];
 
 /** Every store that holds a member's data. One list is cleared after the other, the stores of a list at once. */
 export const memberStores = [requestCaches, stores];

@@ -49,8 +49,3 @@ export function scopeKey({
 }: PlanScope) {
   return [userId, scope, familyId, requestedWeekIndex, autoWeek ? 1 : 0, planner, view].join('|');
 }
-
-/** What every scope key of the user begins with. */
-export function userScopePrefix(userId: string): string {
-  return `${userId}|`;
-}

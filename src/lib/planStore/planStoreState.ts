@@ -1,5 +1,5 @@
 import type { PlanPayload } from './planPayload';
-import type { PlanSnapshotMetadata } from './planSnapshotMetadata';
+import { snapshotHardExpired, type PlanSnapshotMetadata } from './planSnapshotMetadata';
 
 export type PlanStoreStatus = 'empty' | 'refreshing' | 'ready_cached' | 'incompatible' | 'error';
 
@@ -17,6 +17,12 @@ type StateWithoutPlan = StateFields & { plan: null; metadata: null };
 /** Testing `plan` narrows `metadata` too. */
 export type PlanStoreState = StateWithPlan | StateWithoutPlan;
 
+export interface PlanRefreshResult {
+  outcome:
+    'skipped_fresh' | 'fresh' | 'not_modified' | 'not_found' | 'unauthorized' | 'incompatible' | 'error';
+  state: PlanStoreState;
+}
+
 export function emptyState(hydrated = true): PlanStoreState {
   return { status: 'empty', hydrated, plan: null, metadata: null, error: '' };
 }
@@ -31,4 +37,8 @@ export function hardExpiredState(): PlanStoreState {
 
 export function readyState(plan: PlanPayload, metadata: PlanSnapshotMetadata, error = ''): StateWithPlan {
   return { status: 'ready_cached', hydrated: true, plan, metadata, error };
+}
+
+export function holdsExpiredPlan({ metadata }: PlanStoreState): boolean {
+  return metadata !== null && snapshotHardExpired(metadata);
 }
