@@ -50,3 +50,14 @@ export function parseJson(text: string | null | undefined): unknown {
     return undefined;
   }
 }
+
+/** The value at a dotted path such as "basic.weight". Only records are entered, lists are not. */
+export function readPath(value: unknown, path: string): unknown {
+  return path.split('.').reduce((inner, name) => readRecord(inner)[name], value);
+}
+
+/** The first of the record's fields that is neither absent nor null, even when it is 0 or empty. */
+export function firstPresent(record: unknown, names: readonly string[]): unknown {
+  const fields = readRecord(record);
+  return names.map((name) => fields[name]).find((value) => value !== undefined && value !== null);
+}
