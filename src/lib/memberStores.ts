@@ -1,6 +1,7 @@
 import type { MemberStore } from './session/memberData';
 
 // Stores are loaded on first use: they read the session themselves, and the first screen needs few of them.
+const progressSnapshotStore = () => import('./progressSnapshotStore');
 const planRequestCache = () => import('./planRequestCache');
 const planStore = () => import('./planStore/planStore');
 
@@ -14,6 +15,11 @@ const requestCaches: MemberStore[] = [
 ];
 
 const stores: MemberStore[] = [
+  {
+    failure: 'clearPlanCaches error',
+    clearAll: async () => (await progressSnapshotStore()).clearAllProgressSnapshots(),
+    clearOwner: async ({ userId }) => (await progressSnapshotStore()).clearProgressSnapshot(userId),
+  },
   {
     failure: 'clearPlanCaches error',
     clearAll: async () => (await planStore()).clearAllPlanStoreSnapshots(),
