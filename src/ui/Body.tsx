@@ -1,0 +1,64 @@
+import type { ReactNode, Ref } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { PullToRefresh, type Refresh } from './PullToRefresh';
+import { lines, space } from './theme';
+
+export interface BodyProps {
+  children?: ReactNode;
+  /** Stays in sight under the content and above the keyboard. */
+  footer?: ReactNode;
+  /** Off for content that scrolls by itself, such as a `List`; it then gets no margins either. */
+  scroll?: boolean;
+}
+
+interface OwnProps {
+  bottomInset: number;
+  refresh?: Refresh;
+  scrollRef?: Ref<ScrollView>;
+}
+
+/** The content and the footer of a screen, a sheet or a side panel. */
+export function Body({
+  children,
+  footer,
+  scroll = true,
+  bottomInset,
+  refresh,
+  scrollRef,
+}: BodyProps & OwnProps) {
+  return (
+    <View style={[styles.flexible, { paddingBottom: bottomInset }]}>
+      {scroll ? (
+        <ScrollView
+          ref={scrollRef}
+          keyboardShouldPersistTaps="handled"
+          refreshControl={refresh && <PullToRefresh {...refresh} />}
+          contentContainerStyle={styles.content}
+        >
+          {children}
+        </ScrollView>
+      ) : (
+        <View style={styles.flexible}>{children}</View>
+      )}
+      {!!footer && <View style={styles.footer}>{footer}</View>}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  flexible: { flexGrow: 1, flexShrink: 1 },
+  content: {
+    flexGrow: 1,
+    gap: space.md,
+    paddingHorizontal: space.lg,
+    paddingTop: space.sm,
+    paddingBottom: space.xl,
+  },
+  footer: {
+    gap: space.sm,
+    paddingHorizontal: space.lg,
+    paddingVertical: space.md,
+    borderTopWidth: 1,
+    borderTopColor: lines.soft,
+  },
+});

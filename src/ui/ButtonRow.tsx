@@ -1,0 +1,20 @@
+import { Children, isValidElement, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { space } from './theme';
+
+/** Two buttons side by side while their labels fit, else one under the other. */
+export function ButtonRow({ children }: { children: ReactNode }) {
+  return (
+    <View style={styles.row}>
+      {Children.map(
+        children,
+        (button) => isValidElement(button) && <View style={styles.cell}>{button}</View>,
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
+  cell: { flexGrow: 1, minWidth: '46%', maxWidth: '100%' },
+});

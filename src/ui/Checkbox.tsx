@@ -1,0 +1,47 @@
+import { StyleSheet, View } from 'react-native';
+import { AppText } from './AppText';
+import { Icon } from './Icon';
+import { Tappable } from './Tappable';
+import { lines, space, tones } from './theme';
+
+interface CheckboxProps {
+  label: string;
+  /** Only spoken, for a box beside a text with a link or a button of its own. */
+  labelHidden?: boolean;
+  checked: boolean;
+  onChange: (checked: boolean) => void;
+  disabled?: boolean;
+}
+
+export function Checkbox({ label, labelHidden, checked, onChange, disabled }: CheckboxProps) {
+  return (
+    <Tappable
+      role="checkbox"
+      aria-label={label}
+      aria-checked={checked}
+      disabled={disabled}
+      onPress={() => onChange(!checked)}
+      style={styles.row}
+    >
+      <View style={[styles.box, checked && styles.checked]}>
+        {checked && <Icon name="check" tone="onAccent" />}
+      </View>
+      {!labelHidden && <AppText style={styles.label}>{label}</AppText>}
+    </Tappable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: space.md, paddingVertical: space.xs },
+  box: {
+    width: 24,
+    height: 24,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 7,
+    borderWidth: 2,
+    borderColor: lines.control,
+  },
+  checked: { borderColor: tones.accent, backgroundColor: tones.accent },
+  label: { flex: 1 },
+});

@@ -1,0 +1,72 @@
+import { StyleSheet, View } from 'react-native';
+import { AppText } from './AppText';
+import { Icon } from './Icon';
+import type { Option } from './Segmented';
+import { Tappable } from './Tappable';
+import { lines, radius, space, surfaces, tones } from './theme';
+
+interface ChipsProps<Value> {
+  /** Spoken name of the whole choice. */
+  label: string;
+  options: readonly Option<Value>[];
+  /** One value, or a list when several may be chosen. */
+  selected: Value | null | readonly Value[];
+  onPress: (value: Value) => void;
+  disabled?: boolean;
+}
+
+export function Chips<Value extends string | number>({
+  label,
+  options,
+  selected,
+  onPress,
+  disabled,
+}: ChipsProps<Value>) {
+  const several = Array.isArray(selected);
+  return (
+    <View role={several ? 'group' : 'radiogroup'} aria-label={label} style={styles.chips}>
+      {options.map((option) => {
+        const checked = several ? selected.includes(option.value) : selected === option.value;
+        return (
+          <Tappable
+            key={option.value}
+            role={several ? 'checkbox' : 'radio'}
+            aria-checked={checked}
+            disabled={disabled}
+            onPress={() => onPress(option.value)}
+            style={styles.touchArea}
+          >
+            <View style={[styles.chip, checked && styles.checked]}>
+              {several && (
+                <Icon name={checked ? 'check' : 'plus'} size={16} tone={checked ? 'onAccent' : 'muted'} />
+              )}
+              <AppText variant="smallStrong" tone={checked ? 'onAccent' : 'soft'} style={styles.label}>
+                {option.label}
+              </AppText>
+            </View>
+          </Tappable>
+        );
+      })}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  chips: { flexDirection: 'row', flexWrap: 'wrap', columnGap: space.sm },
+  touchArea: { maxWidth: '100%', paddingVertical: space.xs },
+  chip: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 6,
+    minHeight: 40,
+    paddingHorizontal: 14,
+    paddingVertical: space.xs,
+    borderRadius: radius.panel,
+    borderWidth: 1,
+    borderColor: lines.soft,
+    backgroundColor: surfaces.control,
+  },
+  checked: { borderColor: tones.accent, backgroundColor: tones.accent },
+  label: { flexShrink: 1 },
+});

@@ -1,0 +1,67 @@
+import type { ReactNode } from 'react';
+import { Animated, ScrollView, StyleSheet, View } from 'react-native';
+import { AppText } from './AppText';
+import { Overlay } from './Overlay';
+import { lines, radius, space, surfaces } from './theme';
+import { useInsets } from './useInsets';
+import { usePresence } from './usePresence';
+
+interface DialogProps {
+  open: boolean;
+  title: string;
+  message?: string;
+  children?: ReactNode;
+  /** The buttons; they stay in sight while a long message scrolls. */
+  footer: ReactNode;
+  onClose: () => void;
+}
+
+/** For a question that needs a field or a busy button. Plain messages and choices go through `alerts.show`. */
+export function Dialog({ open, title, message, children, footer, onClose }: DialogProps) {
+  const insets = useInsets();
+  const presence = usePresence(open);
+  const scale = presence.progress.interpolate({ inputRange: [0, 1], outputRange: [0.96, 1] });
+
+  return (
+    <Overlay open={open} presence={presence} label={title} onClose={onClose}>
+      <View style={[styles.place, { marginTop: insets.top, marginBottom: insets.bottom }]}>
+        <Animated.View style={[styles.dialog, { opacity: presence.progress, transform: [{ scale }] }]}>
+          <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
+            <View aria-live="polite" style={styles.words}>
+              <AppText variant="heading" role="heading">
+                {title}
+              </AppText>
+              {!!message && <AppText tone="soft">{message}</AppText>}
+            </View>
+            {children}
+          </ScrollView>
+          <View style={styles.footer}>{footer}</View>
+        </Animated.View>
+      </View>
+    </Overlay>
+  );
+}
+
+const PADDING = 20;
+
+const styles = StyleSheet.create({
+  place: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    padding: space.xl,
+    pointerEvents: 'box-none',
+  },
+  dialog: {
+    flexShrink: 1,
+    width: '100%',
+    maxWidth: 420,
+    backgroundColor: surfaces.raised,
+    borderRadius: radius.hero,
+    borderWidth: 1,
+    borderColor: lines.accent,
+  },
+  content: { gap: space.lg, padding: PADDING, paddingBottom: space.xs },
+  words: { gap: space.sm },
+  footer: { gap: space.sm, padding: PADDING },
+});

@@ -1,0 +1,31 @@
+import { View } from 'react-native';
+import Svg, { Path } from 'react-native-svg';
+import { iconPaths } from './iconPaths';
+import { type Tone, tones } from './theme';
+import { vmPremiumTheme } from './vmPremiumTheme';
+
+/** More are added with `npx tsx scripts/icons.ts <name>…`. */
+export type IconName = keyof typeof iconPaths;
+
+interface IconProps {
+  name: IconName;
+  size?: number;
+  tone?: Tone;
+  color?: string;
+}
+
+/** Silent for a screen reader: the text or the button around it carries the meaning. */
+export function Icon({
+  name,
+  size = vmPremiumTheme.components.iconDefault,
+  tone = 'soft',
+  color,
+}: IconProps) {
+  return (
+    <View aria-hidden>
+      <Svg width={size} height={size} viewBox="0 0 24 24">
+        <Path d={iconPaths[name]} fill={color ?? tones[tone]} />
+      </Svg>
+    </View>
+  );
+}

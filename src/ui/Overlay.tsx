@@ -1,0 +1,54 @@
+import { type ReactNode, useState } from 'react';
+import { Animated, Modal, Platform, Pressable, StyleSheet, View } from 'react-native';
+import { AboveKeyboard } from './AboveKeyboard';
+import { BACKDROP } from './theme';
+import { useBackButton } from './useBackButton';
+import { useInsets } from './useInsets';
+import type { usePresence } from './usePresence';
+
+interface OverlayProps {
+  open: boolean;
+  presence: ReturnType<typeof usePresence>;
+  label: string;
+  onClose: () => void;
+  children: ReactNode;
+}
+
+/** What sheets, side panels and dialogs share: a window of their own, which takes the focus and gives it back. */
+export function Overlay({ open, presence, label, onClose, children }: OverlayProps) {
+  const insets = useInsets();
+  // An owner forgets what it showed the moment it closes; the way out still needs something to draw.
+  const [shown, setShown] = useState({ children, label });
+  if (open && shown.children !== children) setShown({ children, label });
+  useBackButton(open, onClose);
+  if (!presence.present) return null;
+
+  const askToClose = () => open && onClose();
+  return (
+    <Modal
+      transparent
+      statusBarTranslucent
+      navigationBarTranslucent
+      aria-label={shown.label}
+      // Android gives the back button to the window alone; a browser would report Escape a second time here.
+      onRequestClose={Platform.OS === 'web' ? undefined : askToClose}
+    >
+      <AboveKeyboard bottomInset={insets.bottom}>
+        <View style={styles.content}>{shown.children}</View>
+        <Animated.View aria-hidden style={[styles.backdrop, { opacity: presence.progress }]}>
+          <Pressable testID="backdrop" tabIndex={-1} onPress={askToClose} style={styles.fill} />
+        </Animated.View>
+        {/* Catches the second tap of a double tap on a button that has already closed the overlay. */}
+        {!open && <View style={styles.shield} />}
+      </AboveKeyboard>
+    </Modal>
+  );
+}
+
+const styles = StyleSheet.create({
+  // First in order, so that the focus lands in it and not on the backdrop.
+  content: { flex: 1, zIndex: 1, pointerEvents: 'box-none' },
+  backdrop: { ...StyleSheet.absoluteFill, backgroundColor: BACKDROP },
+  fill: { flex: 1 },
+  shield: { ...StyleSheet.absoluteFill, zIndex: 2 },
+});

@@ -1,0 +1,35 @@
+import { StyleSheet, View } from 'react-native';
+import { AppText } from './AppText';
+import { IconButton } from './IconButton';
+import { space } from './theme';
+
+export interface OverlayHeaderProps {
+  title: string;
+  /** A small line in capitals above the title. */
+  eyebrow?: string;
+  closeLabel?: string;
+  onClose: () => void;
+}
+
+export function OverlayHeader({ title, eyebrow, closeLabel = 'Закрыть', onClose }: OverlayHeaderProps) {
+  return (
+    <View style={styles.header}>
+      <View style={styles.titles}>
+        {!!eyebrow && (
+          <AppText variant="eyebrow" tone="accentSoft">
+            {eyebrow}
+          </AppText>
+        )}
+        <AppText variant="heading" role="heading">
+          {title}
+        </AppText>
+      </View>
+      <IconButton icon="close" label={closeLabel} onPress={onClose} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  header: { flexDirection: 'row', paddingLeft: space.lg, paddingRight: space.xs, paddingBottom: space.sm },
+  titles: { flex: 1, justifyContent: 'center', gap: space.xxs },
+});

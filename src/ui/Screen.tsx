@@ -1,0 +1,80 @@
+import { BottomTabBarHeightContext } from 'expo-router/js-tabs';
+import { type ReactNode, type Ref, use } from 'react';
+import { type ScrollView, StyleSheet, View } from 'react-native';
+import { AboveKeyboard } from './AboveKeyboard';
+import { AppText } from './AppText';
+import { Body, type BodyProps } from './Body';
+import { IconButton } from './IconButton';
+import type { Refresh } from './PullToRefresh';
+import { space, surfaces, TOUCH_SIZE } from './theme';
+import { useInsets } from './useInsets';
+import { useLargeText } from './useLargeText';
+
+interface HeaderProps {
+  /** Without one the screen draws its own heading. */
+  title?: string;
+  subtitle?: string;
+  onBack?: () => void;
+  /** Stands to the right of the title. */
+  action?: ReactNode;
+}
+
+interface ScreenProps extends HeaderProps, BodyProps {
+  refresh?: Refresh;
+  scrollRef?: Ref<ScrollView>;
+}
+
+/** A tab's large title scrolls away. A title with a way back stays, unless large text needs the room. */
+export function Screen({ title, subtitle, onBack, action, children, ...body }: ScreenProps) {
+  const insets = useInsets();
+  const largeText = useLargeText();
+  const aboveTabBar = use(BottomTabBarHeightContext) !== undefined;
+  const bottomInset = aboveTabBar ? 0 : insets.bottom;
+  const pinned = body.scroll === false || (onBack && !largeText);
+  const header = !!(title || onBack) && (
+    <Header title={title} subtitle={subtitle} onBack={onBack} action={action} />
+  );
+
+  return (
+    <AboveKeyboard bottomInset={bottomInset} style={[styles.screen, { paddingTop: insets.top }]}>
+      {pinned && header && <View style={styles.pinned}>{header}</View>}
+      <Body bottomInset={bottomInset} {...body}>
+        {!pinned && header}
+        {children}
+      </Body>
+    </AboveKeyboard>
+  );
+}
+
+function Header({ title, subtitle, onBack, action }: HeaderProps) {
+  return (
+    <View style={[styles.header, !onBack && styles.tabHeader]}>
+      {onBack && (
+        <IconButton icon="arrow-left" label="Назад" tone="text" onPress={onBack} style={styles.back} />
+      )}
+      <View style={styles.titles}>
+        {!!title && (
+          <AppText variant={onBack ? 'heading' : 'title'} role="heading">
+            {title}
+          </AppText>
+        )}
+        {!!subtitle && (
+          <AppText variant="small" tone="muted">
+            {subtitle}
+          </AppText>
+        )}
+      </View>
+      {action}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { backgroundColor: surfaces.screen },
+  pinned: { paddingHorizontal: space.lg, paddingVertical: space.sm },
+  header: { flexDirection: 'row', alignItems: 'flex-start', gap: space.xs },
+  tabHeader: { paddingTop: space.sm, paddingBottom: space.xs },
+  // The arrow lines up with the content; its touch area reaches into the margin.
+  back: { marginLeft: -space.md },
+  titles: { flex: 1, minHeight: TOUCH_SIZE, justifyContent: 'center' },
+});

@@ -1,0 +1,74 @@
+import { StyleSheet, View } from 'react-native';
+import { AppText } from './AppText';
+import { Tappable } from './Tappable';
+import { lines, radius, space, surfaces } from './theme';
+import { useLargeText } from './useLargeText';
+
+export interface Option<Value> {
+  value: Value;
+  label: string;
+}
+
+interface SegmentedProps<Value> {
+  /** Spoken name of the whole switch. */
+  label: string;
+  options: readonly Option<Value>[];
+  selected: Value | null;
+  /** Also called for the option that is selected already. */
+  onPress: (value: Value) => void;
+  disabled?: boolean;
+}
+
+/** Two to five views of one thing, in equal widths; with large text in as many rows as they need. */
+export function Segmented<Value extends string | number>({
+  label,
+  options,
+  selected,
+  onPress,
+  disabled,
+}: SegmentedProps<Value>) {
+  const largeText = useLargeText();
+  const variant = options.length > 4 ? 'meta' : 'smallStrong';
+  return (
+    <View role="radiogroup" aria-label={label} style={styles.track}>
+      {options.map((option) => {
+        const checked = option.value === selected;
+        return (
+          <Tappable
+            key={option.value}
+            role="radio"
+            aria-checked={checked}
+            disabled={disabled}
+            onPress={() => onPress(option.value)}
+            style={[styles.segment, largeText ? styles.roomy : styles.equal, checked && styles.checked]}
+            pressedStyle={styles.pressed}
+          >
+            <AppText variant={variant} tone={checked ? 'accent' : 'muted'} centered>
+              {option.label}
+            </AppText>
+          </Tappable>
+        );
+      })}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  track: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    borderRadius: radius.control,
+    backgroundColor: surfaces.control,
+  },
+  segment: {
+    flexGrow: 1,
+    paddingVertical: space.xs,
+    borderRadius: radius.control,
+    borderWidth: 1,
+    borderColor: 'transparent',
+  },
+  equal: { flexBasis: 0, paddingHorizontal: space.xxs },
+  roomy: { maxWidth: '100%', paddingHorizontal: space.md },
+  checked: { borderColor: lines.accent, backgroundColor: surfaces.selected },
+  pressed: { backgroundColor: surfaces.selected },
+});

@@ -1,0 +1,114 @@
+import { StyleSheet, View } from 'react-native';
+import { AppText } from './AppText';
+import { formatMetric } from './goalRailGeometry';
+import { Icon, type IconName } from './Icon';
+import { Tappable } from './Tappable';
+import { withOpacity } from './theme';
+import { useLargeText } from './useLargeText';
+import { VmGoalRail, type VmGoalRailProps } from './VmGoalRail';
+import { vmPremiumTheme } from './vmPremiumTheme';
+
+interface VmGoalMetricCardProps extends VmGoalRailProps {
+  icon: IconName;
+  label: string;
+  unit?: string;
+  /** Shown in place of the rounded numbers; the rail still follows the numbers. */
+  valueLabel?: string;
+  targetLabel?: string;
+  valueColor?: string;
+  onPress?: () => void;
+}
+
+export function VmGoalMetricCard({
+  icon,
+  label,
+  unit,
+  valueLabel,
+  targetLabel,
+  valueColor,
+  onPress,
+  ...rail
+}: VmGoalMetricCardProps) {
+  const largeText = useLargeText();
+  const value = valueLabel || formatMetric(rail.current);
+  const target = targetLabel || formatMetric(rail.target);
+  const content = (
+    <>
+      <View style={styles.topHairline} />
+      <View style={styles.sideTick} />
+      <View style={styles.top}>
+        <Icon name={icon} size={14} color={rail.color} />
+        <AppText tone="muted" numberOfLines={1} style={styles.label}>
+          {label}
+        </AppText>
+        {onPress && <Icon name="chevron-right" size={14} tone="accentSoft" />}
+      </View>
+      <AppText
+        numberOfLines={1}
+        adjustsFontSizeToFit={!largeText}
+        minimumFontScale={0.78}
+        style={styles.value}
+      >
+        <AppText color={valueColor ?? rail.color}>{value}</AppText>
+        <AppText tone="muted" style={styles.target}>{` / ${target}`}</AppText>
+      </AppText>
+      {!!unit && (
+        <AppText tone="muted" style={styles.unit}>
+          {unit}
+        </AppText>
+      )}
+      <VmGoalRail {...rail} />
+    </>
+  );
+
+  if (!onPress) return <View style={styles.card}>{content}</View>;
+  return (
+    <Tappable
+      aria-label={`Открыть разбор: ${label}`}
+      // The label hides the card's own text from a screen reader.
+      accessibilityHint={`${value} из ${target} ${unit ?? ''}`.trim()}
+      onPress={() => onPress()}
+      style={[styles.card, styles.button]}
+    >
+      {content}
+    </Tappable>
+  );
+}
+
+const { colors } = vmPremiumTheme;
+const champagne = (opacity: number) => withOpacity(colors.champagne, opacity);
+
+const styles = StyleSheet.create({
+  card: {
+    minHeight: 56,
+    overflow: 'hidden',
+    paddingHorizontal: 9,
+    paddingVertical: 6,
+    borderRadius: 14,
+    borderWidth: 1,
+    borderColor: champagne(0.145),
+    backgroundColor: withOpacity(colors.silver, 0.03),
+  },
+  button: { borderColor: champagne(0.28), backgroundColor: champagne(0.05) },
+  topHairline: {
+    position: 'absolute',
+    top: 0,
+    left: 9,
+    right: 7,
+    height: 1,
+    backgroundColor: champagne(0.105),
+  },
+  sideTick: {
+    position: 'absolute',
+    top: 13,
+    right: 0,
+    width: 1,
+    height: 28,
+    backgroundColor: champagne(0.06),
+  },
+  top: { flexDirection: 'row', alignItems: 'center', gap: 4, marginBottom: 3 },
+  label: { flex: 1, fontSize: 10, lineHeight: 13, fontWeight: '800' },
+  value: { fontSize: 16, lineHeight: 19, fontWeight: '800', fontVariant: ['tabular-nums'] },
+  target: { fontSize: 11, fontWeight: '700' },
+  unit: { marginTop: 1, fontSize: 9, lineHeight: 11 },
+});

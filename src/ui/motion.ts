@@ -1,0 +1,14 @@
+import { Animated, Easing, Platform } from 'react-native';
+
+/** The app's one curve, for opacity and transforms. On a phone it runs off the logic thread. */
+export function easeTo(value: Animated.Value, toValue: number, durationMs: number) {
+  return Animated.timing(value, {
+    toValue,
+    duration: durationMs,
+    easing: Easing.out(Easing.cubic),
+    useNativeDriver: Platform.OS !== 'web',
+  });
+}
+
+export const ENTER_MS = 230;
+export const LEAVE_MS = 180;
