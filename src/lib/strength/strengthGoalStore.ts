@@ -1,0 +1,161 @@
+/**
+ * The app's one access to the strength goal. The service has the last word; the copy on the device is for
+ * drawing at once, for being offline and for guests.
+ */
+import { keyValueStore } from '@/platform/keyValueStore';
+import { clock } from '../clock';
+import { errorFields, log } from '../log';
+import { parseJson } from '../read';
+import { type AuthHeaders, authHeadersOf, getAuthSession, signedInUserId } from '../session/authSession';
+import {
+  fetchActiveAssessment,
+  fetchGoal,
+  postAssessmentReport,
+  postSetup,
+  putAssessmentDay,
+  putGoal,
+  type StrengthAssessmentOutcome,
+  type StrengthAssessmentReport,
+  type StrengthSetup,
+} from './strengthClient';
+import {
+  defaultStrengthGoal,
+  isMeaningfulStrengthGoal,
+  normalizeStrengthGoal,
+  type StrengthGoal,
+} from './strengthGoal';
+
+const GUEST_KEY = 'velmo.strengthGoal.v1';
+
+/** Whose goal an operation is about. Settled once, at its start: the phone may change hands while it waits. */
+interface Owner {
+  key: string;
+  /** Null for a guest, whose goal never leaves the device. */
+  headers: AuthHeaders | null;
+}
+
+/** The service's goal, else the device's, else the default. Never fails. */
+export async function getStrengthGoal(): Promise<StrengthGoal> {
+  return readGoal(await currentOwner());
+}
+
+/** Never fails and never waits for the network. */
+export async function getCachedStrengthGoal(): Promise<StrengthGoal> {
+  const owner = await currentOwner();
+  return parseGoal(await keyValueStore.get(owner.key).catch(survive));
+}
+
+/** Fails only when the goal cannot be kept on the device, or its member has left meanwhile. */
+export async function saveStrengthGoal(changes: Partial<StrengthGoal>): Promise<StrengthGoal> {
+  const owner = await currentOwner();
+  const goal = normalizeStrengthGoal({
+    ...(await readGoal(owner)),
+    ...changes,
+    updated_at: clock.nowIso(),
+    // The service's reading was of the goal before this change.
+    resolved_state_version: null,
+    resolved_state: null,
+  });
+  await keep(owner, goal);
+  const accepted = await push(owner, goal)
+    .then((answer) => answer && keep(owner, answer))
+    .catch(survive);
+  return accepted ?? goal;
+}
+
+export async function saveStrengthSetup(setup: StrengthSetup): Promise<StrengthGoal> {
+  const owner = await currentOwner();
+  const goal = await postSetup(requireHeaders(owner), setup);
+  await keep(owner, goal).catch(survive);
+  return goal;
+}
+
+export async function getActiveStrengthAssessment() {
+  return fetchActiveAssessment(requireHeaders(await currentOwner()));
+}
+
+export async function rescheduleStrengthAssessment(assessmentId: string, ymd: string) {
+  return putAssessmentDay(requireHeaders(await currentOwner()), assessmentId, ymd);
+}
+
+export async function completeStrengthAssessment(
+  report: StrengthAssessmentReport,
+): Promise<StrengthAssessmentOutcome> {
+  const owner = await currentOwner();
+  const outcome = await postAssessmentReport(requireHeaders(owner), report);
+  await keep(owner, outcome.goal).catch(survive);
+  return outcome;
+}
+
+export async function clearStrengthGoal(): Promise<void> {
+  const { key } = await currentOwner();
+  await keyValueStore.removeMany([...new Set([key, GUEST_KEY])]);
+}
+
+async function readGoal(owner: Owner): Promise<StrengthGoal> {
+  try {
+    const stored = await keyValueStore.get(owner.key);
+    const synced = await syncWithService(owner, stored).catch(survive);
+    if (synced) return synced;
+    if (!stored) return await keep(owner, defaultStrengthGoal());
+    await confirmOwner(owner);
+    return parseGoal(stored);
+  } catch (error) {
+    survive(error);
+    return defaultStrengthGoal();
+  }
+}
+
+/** Takes the service's goal, after handing it the device's if it has none. A passing fault leaves the copy alone. */
+async function syncWithService(owner: Owner, stored: string | null): Promise<StrengthGoal | null> {
+  const remote = owner.headers && (await fetchGoal(owner.headers));
+  if (!remote) return null;
+  const local = parseGoal(stored);
+  const pushed = remote.absent && isMeaningfulStrengthGoal(local) ? await push(owner, local) : null;
+  return keep(owner, pushed ?? remote.goal);
+}
+
+async function push(owner: Owner, goal: StrengthGoal): Promise<StrengthGoal | null> {
+  const { headers } = await confirmOwner(owner);
+  return headers && putGoal(headers, goal);
+}
+
+async function keep(owner: Owner, goal: StrengthGoal): Promise<StrengthGoal> {
+  await confirmOwner(owner);
+  await keyValueStore.set(owner.key, JSON.stringify(goal));
+  return goal;
+}
+
+async function currentOwner(): Promise<Owner> {
+  const session = await getAuthSession();
+  const userId = signedInUserId(session);
+  if (!userId) return { key: GUEST_KEY, headers: null };
+  const headers = authHeadersOf(session);
+  return { key: `${GUEST_KEY}:${userId}`, headers: headers.Authorization ? headers : null };
+}
+
+/** The same owner with their present token; fails when somebody else holds the phone by now. */
+async function confirmOwner(owner: Owner): Promise<Owner> {
+  const current = await currentOwner();
+  if (current.key !== owner.key) throw signInRequired();
+  return current;
+}
+
+function requireHeaders({ headers }: Owner): AuthHeaders {
+  if (!headers) throw signInRequired();
+  return headers;
+}
+
+function signInRequired(): Error {
+  return Object.assign(new Error('user_auth_required'), { code: 'user_auth_required' });
+}
+
+/** No copy and an unreadable one give the default goal. */
+function parseGoal(stored: string | null): StrengthGoal {
+  return normalizeStrengthGoal(parseJson(stored));
+}
+
+function survive(error: unknown): null {
+  log.debug('strength goal left as it was', errorFields(error));
+  return null;
+}
