@@ -1,0 +1,87 @@
+import { pathSegment } from '../api/pathSegment';
+import { clock } from '../clock';
+import { clamp } from '../numbers';
+import { randomDigits } from '../random';
+import { isRecord, parseJson, readRecord, readRecords, readText } from '../read';
+import type { UserFoodLibraryItem } from './libraryFood';
+import { type NutritionRequest, nutritionRequest } from './nutritionRequest';
+import type { NutritionPer100 } from './per100';
+
+const LIBRARY = '/nutrition/food-library/mine';
+
+export interface UserFoodLibraryFields {
+  title: string;
+  per100: NutritionPer100;
+  brand?: string | null;
+  default_amount?: number | null;
+  default_unit?: 'g' | 'ml' | 'pcs';
+}
+
+export interface NewUserFoodLibraryItem extends UserFoodLibraryFields {
+  barcode?: string;
+  source?: 'manual' | 'fooddb_copy' | 'supply_catalog_copy';
+  source_food_id?: string | null;
+  tags?: string[];
+  /** The service makes one food per id, however often it is sent. */
+  request_id?: string;
+}
+
+export async function listMyFoodLibrary(
+  options: { q?: string | null; limit?: number; include_deleted?: boolean } = {},
+): Promise<UserFoodLibraryItem[]> {
+  const query = {
+    q: readText(options.q) || undefined,
+    limit: clamp(options.limit || 100, 1, 500),
+    include_deleted: options.include_deleted ? 'true' : undefined,
+  };
+  return readRecords(readRecord(await send('food library list', LIBRARY, { query })).items);
+}
+
+/** Null when the service accepts the food without describing it. */
+export async function createMyFoodLibraryItem(
+  item: NewUserFoodLibraryItem,
+): Promise<UserFoodLibraryItem | null> {
+  const body = {
+    ...item,
+    default_unit: item.default_unit || 'g',
+    source: item.source || 'manual',
+    visibility: 'private',
+    request_id: item.request_id || makeUserFoodLibraryRequestId(),
+  };
+  return itemOf(await send('food library create', LIBRARY, { method: 'POST', body }));
+}
+
+export async function updateMyFoodLibraryItem(
+  id: string,
+  patch: Partial<UserFoodLibraryFields>,
+): Promise<UserFoodLibraryItem | null> {
+  return itemOf(
+    await send('food library update', `${LIBRARY}/${pathSegment(id)}`, { method: 'PUT', body: patch }),
+  );
+}
+
+export async function deleteMyFoodLibraryItem(id: string): Promise<void> {
+  await send('food library delete', `${LIBRARY}/${pathSegment(id)}`, { method: 'DELETE' });
+}
+
+export function makeUserFoodLibraryRequestId(prefix = 'user_food'): string {
+  return `${prefix}_${clock.now()}_${randomDigits(8, 16)}`;
+}
+
+async function send(label: string, path: string, request: NutritionRequest): Promise<unknown> {
+  const response = await nutritionRequest(path, request);
+  const body = parseJson(await response.text().catch(() => '')) ?? '';
+  if (!response.ok) throw errorFromResponse(label, response, body);
+  return body;
+}
+
+function itemOf(reply: unknown): UserFoodLibraryItem | null {
+  return [readRecord(reply).item, reply].find(isRecord) ?? null;
+}
+
+function errorFromResponse(label: string, { status }: Response, body: unknown): Error {
+  const detail = readRecord(body).detail || body;
+  const code = readText(readRecord(detail).code);
+  const message = readText(readRecord(detail).message) || `${label} ${status}${code && `: ${code}`}`;
+  return Object.assign(new Error(message), { status, code, detail });
+}
