@@ -2,9 +2,14 @@ import type { Area } from './frame/route';
 import { accountDeletionArea } from './routes/accountDeletion';
 import { appVersionArea } from './routes/appVersion';
 import { attributionArea } from './routes/attribution';
+import { dayReviewArea } from './routes/dayReview';
+import { foodLibraryArea } from './routes/foodLibrary';
+import { foodLogArea } from './routes/foodLog';
+import { foodSearchArea } from './routes/foodSearch';
 import { journeyArea } from './routes/journey';
 import { noticesArea } from './routes/notices';
 import { profileArea } from './routes/profile';
+import { progressArea } from './routes/progress';
 import { pushArea } from './routes/push';
 import { signInArea } from './routes/signIn';
 import { strengthArea } from './routes/strength';
@@ -19,4 +24,9 @@ export const areas: Area[] = [
   journeyArea,
   attributionArea,
   accountDeletionArea,
+  foodLogArea,
+  foodSearchArea,
+  foodLibraryArea,
+  dayReviewArea,
+  progressArea,
 ];

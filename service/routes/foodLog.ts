@@ -1,0 +1,113 @@
+import { z } from 'zod';
+import { refusal } from '../frame/answer';
+import { repeated, text, ymd } from '../frame/fields';
+import { route, type Area } from '../frame/route';
+import {
+  dayLogOf,
+  dayLogsOf,
+  isMealConfirmed,
+  listScopeSchema,
+  slotSchema,
+  type LogItem,
+} from '../world/foodLog';
+import { dayLogRecord } from '../world/foodLogRecords';
+import { macrosOf } from '../world/foods/food';
+import { confirmMeal, markEaten, snapshotItemSchema } from '../world/mealConfirmation';
+import { acceptPer100, knownPer100, refuseNegative, sentPer100Schema } from '../world/ownFoods';
+
+const EVENING_CARD_EVENT = {
+  event_type: 'secret_room_available',
+  title: 'Разбор дня открыт',
+  body: 'Последний приём пищи подтверждён. Посмотрим, как прошёл день?',
+};
+
+const list = z.object({ user_id: text, ymd, list_scope: listScopeSchema });
+const detail = z.string().nullish();
+
+const readDay = route(
+  'GET /nutrition/log/day',
+  { query: { user_id: text, ymd, list_scope: listScopeSchema.optional() } },
+  ({ member, query }) => dayLogRecord(member, query.ymd, query.list_scope),
+);
+
+const readWeek = route(
+  'GET /nutrition/log/week',
+  { query: { user_id: text, ymds: repeated(ymd), list_scope: listScopeSchema.optional() } },
+  ({ member, query }) => {
+    const days = query.ymds.map((day) => ({ ymd: day, log: dayLogRecord(member, day, query.list_scope) }));
+    return { user_id: member.userId, logs: Object.fromEntries(days.map((day) => [day.ymd, day.log])), days };
+  },
+);
+
+const addItem = route(
+  'POST /nutrition/log/item',
+  {
+    body: list.extend({
+      meal_slot: slotSchema,
+      food_id: z.string().nullable(),
+      name: text,
+      grams: z.number(),
+      source: text,
+      note: z.string().nullable().default(null),
+      per100_override: sentPer100Schema.partial().nullish(),
+      variant_id: detail,
+      variant_group_id: detail,
+      method: detail,
+      state: detail,
+    }),
+  },
+  ({ world, member, body }) => {
+    const { user_id: _owner, ymd: day, per100_override: override, ...sent } = body;
+    const known = knownPer100(member, sent.food_id);
+    if (!known && !override) throw refusal(422, 'food_not_found');
+    refuseNegative([sent.grams]);
+    const per100 = acceptPer100({ kcal: 0, protein: 0, fat: 0, carbs: 0, ...known, ...override });
+    const macros = macrosOf(per100, sent.grams);
+    const item: LogItem = { ...sent, id: world.newId('log_'), per100, macros, confirmed: false };
+    // Some screens send no second confirmation for food added to a planned meal that is already eaten.
+    if (sent.list_scope === 'plan_day' && isMealConfirmed(member, day, sent.meal_slot, 'plan_day')) {
+      markEaten(item, sent.meal_slot);
+    }
+    dayLogOf(member, day).items.push(item);
+    return { day_log: dayLogRecord(member, day, sent.list_scope) };
+  },
+);
+
+/** An item that is gone already is no error: the first answer may have been lost. */
+const deleteItem = route(
+  'DELETE /nutrition/log/item',
+  { body: list.extend({ item_id: text }) },
+  ({ member, body }) => {
+    const log = dayLogOf(member, body.ymd);
+    log.items = log.items.filter((item) => item.id !== body.item_id || item.list_scope !== body.list_scope);
+    return { day_log: dayLogRecord(member, body.ymd, body.list_scope) };
+  },
+);
+
+/** The request id is the same for every confirmation of a meal, so the state decides and nothing is replayed. */
+const confirm = route(
+  'POST /nutrition/log/meal/confirm',
+  {
+    body: list.extend({
+      meal_slot: slotSchema,
+      items_snapshot: z.array(snapshotItemSchema).nullish(),
+      request_id: text.nullish(),
+    }),
+  },
+  ({ world, member, body }) => {
+    const { ymd: day, list_scope: scope, meal_slot: slot } = body;
+    const { closesDay } = confirmMeal(member, { day, scope, slot }, body.items_snapshot);
+    return {
+      // The meal editor puts this in place of a log that it read without a list.
+      day_log: dayLogRecord(member, day, scope === 'plan_day' ? undefined : scope),
+      secret_room_event: closesDay && day === world.clock.today() ? EVENING_CARD_EVENT : null,
+    };
+  },
+);
+
+export const foodLogArea: Area = {
+  routes: [readDay, readWeek, addItem, deleteItem, confirm],
+  describe: (member) => ({
+    log: Object.fromEntries([...dayLogsOf(member)].map(([day, log]) => [day, log.items])),
+  }),
+};

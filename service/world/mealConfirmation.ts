@@ -1,0 +1,108 @@
+import { z } from 'zod';
+import type { LocalDay } from '@/lib/localDay';
+import { roundTo } from '@/lib/numbers';
+import { refusal } from '../frame/answer';
+import { text } from '../frame/fields';
+import { dayLogOf, isMealConfirmed, isSameMeal, type ListScope, type LogItem, type Slot } from './foodLog';
+import { MACRO_KEYS, macrosOf, MICRONUTRIENT_KEYS, type Per100 } from './foods/food';
+import type { Member } from './member';
+import { acceptPer100, knownPer100, macrosSchema, refuseNegative, sentPer100Schema } from './ownFoods';
+
+const PLAN_COPY = 'plan_day_snapshot';
+
+export const snapshotItemSchema = z.looseObject({
+  id: text,
+  food_id: z.string().nullable(),
+  name: text,
+  grams: z.number(),
+  per100: sentPer100Schema,
+  macros: macrosSchema,
+});
+
+type SnapshotItem = z.output<typeof snapshotItemSchema>;
+
+interface Meal {
+  day: LocalDay;
+  scope: ListScope;
+  slot: Slot;
+}
+
+export function markEaten(item: LogItem, slot: Slot) {
+  item.confirmed = true;
+  item.consumption_status = 'confirmed';
+  item.meal_slot = slot;
+  item.confirmation_meal_slot = slot;
+}
+
+/** The ration builder shows items without a meal of their own under breakfast. */
+function belongsTo({ scope, slot }: Meal, item: LogItem): boolean {
+  const isLoose = scope === 'ration_builder' && ['other', 'extra'].includes(item.meal_slot);
+  return (
+    item.list_scope === scope &&
+    (isSameMeal(item.meal_slot, slot) || (isLoose && isSameMeal('breakfast', slot)))
+  );
+}
+
+/** In a snapshot a micronutrient of 0 means unknown, and of a made-up food only the amounts are to be trusted. */
+function per100From(member: Member, { food_id: foodId, grams, per100, macros }: SnapshotItem): Per100 {
+  const known = knownPer100(member, foodId);
+  const values = macrosSchema.parse(per100);
+  if (!known && grams > 0)
+    for (const key of MACRO_KEYS) values[key] = roundTo((macros[key] * 100) / grams, 2);
+  const micronutrients = MICRONUTRIENT_KEYS.flatMap((key) => {
+    const value = known ? known[key] : per100[key] || undefined;
+    return value === undefined ? [] : [[key, value] as const];
+  });
+  return acceptPer100({ ...values, ...Object.fromEntries(micronutrients) });
+}
+
+/** Takes the place of earlier copies, and of food added by hand that the snapshot has as well. */
+function copyFromPlan(member: Member, meal: Meal, snapshot: SnapshotItem[]) {
+  refuseNegative(snapshot.map((item) => item.grams));
+  const log = dayLogOf(member, meal.day);
+  const isInSnapshot = (item: LogItem) => snapshot.some(({ food_id: id }) => id && id === item.food_id);
+  const replaced = log.items.filter(
+    (item) => belongsTo(meal, item) && (item.source === PLAN_COPY || (!item.confirmed && isInSnapshot(item))),
+  );
+  const copies = snapshot.map((sent, index): LogItem => {
+    const per100 = per100From(member, sent);
+    const earlier = replaced[index];
+    return {
+      note: null,
+      ...sent,
+      // After a repeat the app may still delete by the ids of the first answer.
+      id: earlier?.food_id === sent.food_id ? earlier.id : member.world.newId('log_'),
+      per100,
+      macros: macrosOf(per100, sent.grams),
+      meal_slot: meal.slot,
+      list_scope: 'plan_day',
+      source: PLAN_COPY,
+      confirmed: false,
+    };
+  });
+  log.items = [...log.items.filter((item) => !replaced.includes(item)), ...copies];
+}
+
+/** Marks what the meal holds as eaten. `closesDay`: it was the last meal of the day, for the first time. */
+export function confirmMeal(member: Member, meal: Meal, snapshot?: SnapshotItem[] | null) {
+  const { day, scope, slot } = meal;
+  if (day > member.world.clock.today()) {
+    throw refusal(422, 'future_meal_confirmation_not_allowed', 'Этот день ещё не наступил.');
+  }
+  if (isMealConfirmed(member, day, slot, scope === 'plan_day' ? 'ration_builder' : 'plan_day')) {
+    throw refusal(
+      409,
+      'meal_already_confirmed_elsewhere',
+      'Этот приём пищи уже подтверждён в другом списке.',
+    );
+  }
+  const log = dayLogOf(member, day);
+  const itemsOfMeal = () => log.items.filter((item) => belongsTo(meal, item));
+  if (scope === 'plan_day' && snapshot?.length) copyFromPlan(member, meal, snapshot);
+  for (const item of itemsOfMeal()) markEaten(item, slot);
+
+  // Every schedule ends with dinner, under one name or the other.
+  const closesDay = !log.lastMealWasConfirmed && isMealConfirmed(member, day, 'dinner');
+  log.lastMealWasConfirmed ||= closesDay;
+  return { closesDay };
+}
