@@ -26,7 +26,16 @@ const directions = [
 const TESTS = ['**/*.test.{ts,tsx}', '**/*.fixture.{ts,tsx}'];
 
 module.exports = defineConfig([
-  globalIgnores(['dist', '.cache', '.expo', 'android', 'ios', 'test-results', 'expo-env.d.ts']),
+  globalIgnores([
+    'dist',
+    '.cache',
+    '.expo',
+    'android',
+    'ios',
+    'test-results',
+    'expo-env.d.ts',
+    '**/*.local.*',
+  ]),
   expo,
   { settings: { 'import/resolver': { typescript: true } } },
   {

@@ -17,7 +17,7 @@ function toRequest({ url, method, headers, body }: FastifyRequest): Request {
 }
 
 /** Puts the service behind HTTP and does nothing else. */
-export function createServer(service: Service) {
+export function createServer(service: Pick<Service, 'handle'>) {
   const server = Fastify({ bodyLimit: BODY_LIMIT_BYTES, forceCloseConnections: true });
   // The app sends no cookies, so the wildcard exposes the entity tag and every plan header.
   void server.register(cors, {
@@ -49,7 +49,7 @@ export function createServer(service: Service) {
 }
 
 /** Port 0 takes a free one. Another host than loopback lets a phone on the same network in. */
-export async function startServer(service: Service, { port = 0, host = '127.0.0.1' } = {}) {
+export async function startServer(service: Pick<Service, 'handle'>, { port = 0, host = '127.0.0.1' } = {}) {
   const server = createServer(service);
   const ownPort = Number(new URL(await server.listen({ port, host })).port);
   return { port: ownPort, url: `http://127.0.0.1:${ownPort}`, close: () => server.close() };

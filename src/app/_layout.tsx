@@ -1,5 +1,5 @@
 import { Stack } from 'expo-router';
 
 export default function RootRoute() {
-  return <Stack screenOptions={{ headerShown: false }} />;
+  return <Stack screenOptions={{ headerShown: false, contentStyle: { backgroundColor: '#000102' } }} />;
 }

@@ -1,0 +1,69 @@
+import { test as base, expect, type ConsoleMessage } from '@playwright/test';
+import { resetPhone } from '@/platform/memoryPhone';
+import { startService, type TestService } from '@testing/startService';
+import { buildFolder } from '../../scripts/paths';
+import { serveBuild } from '../../scripts/serveBuild';
+import { createApp, type App } from './app';
+import { startBackEnd } from './backEnd';
+
+interface Journey {
+  /** When the journey begins, for phone and service alike. Change it with `test.use({ now })`. */
+  now: string;
+  service: TestService;
+  app: App;
+  /** A journey that ends with any is red. One that provokes an error takes it out: `consoleErrors.splice(0)`. */
+  consoleErrors: string[];
+}
+
+interface Worker {
+  urls: { app: string; service: string };
+}
+
+/** The browser logs every refused or lost request, which journeys bring about on purpose. */
+const isFailedRequestTo = (url: string, message: ConsoleMessage) =>
+  message.text().startsWith('Failed to load resource') && message.location().url.startsWith(`${url}/`);
+
+export const test = base.extend<Journey, Worker>({
+  urls: [
+    // eslint-disable-next-line no-empty-pattern -- Playwright reads what a fixture needs from this pattern.
+    async ({}, provide) => {
+      const backEnd = await startBackEnd();
+      const site = await serveBuild(buildFolder('web'), backEnd.url);
+      await provide({ app: site.url, service: backEnd.url });
+      site.close();
+      await backEnd.close();
+    },
+    { scope: 'worker' },
+  ],
+  baseURL: ({ urls }, provide) => provide(urls.app),
+  now: ['2026-03-11T09:30:00+03:00', { option: true }],
+
+  service: [
+    async ({ context, now }, provide) => {
+      resetPhone();
+      await context.clock.install({ time: now });
+      const service = startService({ now });
+      await provide(service);
+      expect(service.takeViolations(), 'requests outside the contract').toEqual([]);
+    },
+    { auto: true },
+  ],
+
+  consoleErrors: [
+    async ({ context, urls }, provide) => {
+      const errors: string[] = [];
+      context.on('weberror', (event) => errors.push(event.error().stack || String(event.error())));
+      context.on('console', (message) => {
+        if (message.type() !== 'error' || isFailedRequestTo(urls.service, message)) return;
+        errors.push(`${message.text()} (${message.location().url})`);
+      });
+      await provide(errors);
+      expect(errors, 'errors in the console').toEqual([]);
+    },
+    { auto: true },
+  ],
+
+  app: ({ page, service, urls }, provide) => provide(createApp(page, service, urls.service)),
+});
+
+export { expect };

@@ -1,0 +1,25 @@
+import { join } from 'node:path';
+import { defineConfig } from '@playwright/test';
+import { PHONE } from './e2e/support/phone';
+import { findChromium } from './scripts/chromium';
+import { BUILD_DIR } from './scripts/paths';
+
+// The service runs in the test's process and must agree with the browser on what day it is.
+process.env.TZ = PHONE.timezoneId;
+
+export default defineConfig({
+  testDir: 'e2e',
+  // Git ignores *.local.ts: scripts for looking at a screen, which run only when named.
+  testMatch: process.env.WITH_THROWAWAYS ? /\.(journey|local)\.ts$/ : /\.journey\.ts$/,
+  outputDir: join(BUILD_DIR, 'failures'),
+  fullyParallel: true,
+  timeout: 90_000,
+  expect: { timeout: 10_000 },
+  reporter: 'list',
+  use: {
+    ...PHONE,
+    actionTimeout: 15_000,
+    screenshot: 'only-on-failure',
+    launchOptions: { executablePath: findChromium() },
+  },
+});
