@@ -3,6 +3,7 @@ import type { MemberStore } from './session/memberData';
 // Stores are loaded on first use: they read the session themselves, and the first screen needs few of them.
 const progressSnapshotStore = () => import('./progressSnapshotStore');
 const planRequestCache = () => import('./planRequestCache');
+const outbox = () => import('./mutationOutbox/runtime');
 const planStore = () => import('./planStore/planStore');
 
 /** Cleared first, so that no answer still on its way can refill a store that has just been emptied. */
@@ -24,6 +25,15 @@ const stores: MemberStore[] = [
     failure: 'clearPlanCaches error',
     clearAll: async () => (await planStore()).clearAllPlanStoreSnapshots(),
     clearOwner: async ({ userId }) => (await planStore()).clearPlanStoreForUser(userId),
+  },
+  {
+    failure: 'clearMutationOutboxes error',
+    // What a member entered outlives an expired session, and is sent when they sign in again.
+    clearAll: async (reason) => reason === 'session_ended' || (await outbox()).clearAllMutationOutboxes(),
+    clearOwner: async ({ userId }) => (await outbox()).clearMutationOutboxForUser(userId),
+    keepOnly: async (user_id, account_id) =>
+      (await outbox()).clearMutationOutboxesExcept({ user_id, account_id }),
+    activate: async () => (await outbox()).activateMutationOutboxAccount('account_login'),
   },
 ];
 

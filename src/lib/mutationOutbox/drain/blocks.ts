@@ -1,0 +1,53 @@
+import { readText } from '../../read';
+import { familyPlanStreamKey } from '../familyStreams';
+import { coalesces } from '../mutationKinds';
+import { effectsOf, isAccepted, type MutationOperation } from '../operation';
+
+function desiredStateOrderingKeys(operation: MutationOperation): string[] {
+  if (!coalesces(operation.kind)) return [];
+  return [
+    `semantic:${readText(operation.semantic_key)}`,
+    ...effectsOf(operation).map(({ entity_key }) => `effect:${readText(entity_key)}`),
+  ];
+}
+
+/**
+ * Keeps order within one run: an operation that does not get through holds back the later ones that depend on it,
+ * and no others. One that the service has already accepted neither holds back nor is held.
+ */
+export function createBlocks() {
+  /** Each change of a family stream builds on the revision of the one before. */
+  const streams = new Set<string>();
+  /** What a plan change was refused on stays closed until a screen has dealt with the refusal. */
+  const semanticKeys = new Set<string>();
+  /** A newer mark that overtook an older one would be undone by it. */
+  const orderingKeys = new Set<string>();
+
+  function blockStream(operation: MutationOperation) {
+    const stream = familyPlanStreamKey(operation);
+    if (stream !== null) streams.add(stream);
+  }
+
+  return {
+    behindWaiting(operation: MutationOperation) {
+      if (isAccepted(operation)) return;
+      blockStream(operation);
+      for (const key of desiredStateOrderingKeys(operation)) orderingKeys.add(key);
+    },
+
+    behindEnded(operation: MutationOperation) {
+      blockStream(operation);
+      if (!coalesces(operation.kind)) semanticKeys.add(operation.semantic_key);
+    },
+
+    holdBack(operation: MutationOperation): boolean {
+      if (isAccepted(operation)) return false;
+      const stream = familyPlanStreamKey(operation);
+      return (
+        (stream !== null && streams.has(stream)) ||
+        semanticKeys.has(operation.semantic_key) ||
+        desiredStateOrderingKeys(operation).some((key) => orderingKeys.has(key))
+      );
+    },
+  };
+}

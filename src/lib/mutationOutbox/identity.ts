@@ -1,0 +1,45 @@
+import { readText } from '../read';
+import { getAuthSession, observeAuthSession, type AuthSession } from '../session/authSession';
+import { accountsAgree } from './storage/snapshot';
+
+/** The signed-in account as the outbox sees it. The token itself never gets here. */
+export type OutboxSessionIdentity = {
+  logged_in: boolean;
+  user_id: string;
+  account_id: string | null;
+  has_access_token: boolean;
+};
+
+export type OutboxOwner = { user_id: string; account_id?: string | null };
+
+function identityOf(session: AuthSession | null): OutboxSessionIdentity {
+  return {
+    logged_in: session?.logged_in === true,
+    user_id: readText(session?.user_id),
+    account_id: readText(session?.account_id) || null,
+    has_access_token: Boolean(session?.access_token),
+  };
+}
+
+export async function currentSessionIdentity(): Promise<OutboxSessionIdentity> {
+  return identityOf(await getAuthSession());
+}
+
+/** Needs no wait, and so leaves no gap. It is nobody from the first moment of a sign-in or sign-out. */
+export function publishedSessionIdentity(): OutboxSessionIdentity {
+  let published: AuthSession | null = null;
+  observeAuthSession((session) => (published = session))();
+  return identityOf(published);
+}
+
+export function isSignedIn(identity: OutboxSessionIdentity): boolean {
+  return identity.logged_in && identity.has_access_token && identity.user_id !== '';
+}
+
+export function sameAccount(identity: OutboxSessionIdentity, owner: OutboxOwner): boolean {
+  return (
+    isSignedIn(identity) &&
+    identity.user_id === readText(owner.user_id) &&
+    accountsAgree(identity.account_id, owner.account_id)
+  );
+}
