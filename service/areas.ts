@@ -5,18 +5,24 @@ import { attributionArea } from './routes/attribution';
 import { dayReviewArea } from './routes/dayReview';
 import { foodLibraryArea } from './routes/foodLibrary';
 import { foodLogArea } from './routes/foodLog';
+import { foodReplacementArea } from './routes/foodReplacement';
 import { foodSearchArea } from './routes/foodSearch';
 import { journeyArea } from './routes/journey';
 import { noticesArea } from './routes/notices';
+import { planArea } from './routes/plan';
 import { profileArea } from './routes/profile';
 import { progressArea } from './routes/progress';
 import { pushArea } from './routes/push';
 import { signInArea } from './routes/signIn';
 import { strengthArea } from './routes/strength';
+import { trainingArea } from './routes/training';
 
 export const areas: Area[] = [
   signInArea,
   profileArea,
+  planArea,
+  trainingArea,
+  foodReplacementArea,
   strengthArea,
   appVersionArea,
   pushArea,

@@ -9,7 +9,7 @@ export const baselineOf = memberPart('baseline', ({ profile }) => ({
 
 export const planCycleId = (member: Member) => `cycle_${member.planStartDay}`;
 
-/** The first profile with a weight starts the plan; any change changes the plan. */
+/** Any change of the profile changes the plan. */
 export function saveProfile(member: Member, profile: Profile) {
   if (JSON.stringify(profile) === JSON.stringify(member.profile)) return;
   const frozen = member.planStartDay && baselineOf(member).measurements;
@@ -19,8 +19,6 @@ export function saveProfile(member: Member, profile: Profile) {
     for (const part of ['waist', 'hips', 'chest', 'neck', 'biceps'] as const) {
       frozen[part] ||= profile.measurements[part];
     }
-  } else if ((profile.basic.weight ?? 0) > 0) {
-    member.planStartDay = member.world.clock.today();
   }
 }
 

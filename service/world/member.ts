@@ -14,7 +14,7 @@ export interface Member {
   readonly createdAt: string;
   /** Null until one has been saved. */
   profile: Profile | null;
-  /** First day of plan week 0; null until a profile with a weight has been saved. */
+  /** First day of plan week 0; null until the member has started the plan. */
   planStartDay: LocalDay | null;
   personalRevision: number;
   readonly parts: Map<string, unknown>;

@@ -70,10 +70,11 @@ export function partOf<Owner extends { parts: Map<string, unknown> }, State>(
   name: string,
   create: (owner: Owner) => State,
 ) {
-  return (owner: Owner): State => {
+  const stateOf = (owner: Owner): State => {
     if (!owner.parts.has(name)) owner.parts.set(name, create(owner));
     return owner.parts.get(name) as State;
   };
+  return Object.assign(stateOf, { forget: (owner: Owner) => owner.parts.delete(name) });
 }
 
 export const worldPart = <State>(name: string, create: (world: World) => State) => partOf(name, create);

@@ -137,3 +137,9 @@ export function macrosOf(per100: Macros, grams: number): Macros {
 export function needsCooking(food: Food): boolean {
   return food.state === 'raw' || food.state === 'dry';
 }
+
+/** The nearest amount that can be weighed or counted in a kitchen. */
+export function weighable(food: Food, grams: number): number {
+  const step = food.pieceGrams ?? (food.portionGrams < 15 ? 1 : food.portionGrams < 100 ? 5 : 10);
+  return Math.max(1, Math.round(grams / step)) * step;
+}

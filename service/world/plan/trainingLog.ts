@@ -1,0 +1,74 @@
+import type { LocalDay } from '@/lib/localDay';
+import { memberPart, type Member } from '../member';
+import { dayAt, DAY_INDICES, planDateOf, type PlanDate } from './planCalendar';
+import type { Workout } from './workout';
+import { plannedWorkout, withGoalMarks } from './workouts';
+
+/** Kept as it was sent. */
+export interface ExerciseResult {
+  exercise_index: number;
+}
+
+interface TrainingRecord {
+  isTickedOff: boolean;
+  /** Ascending by `exercise_index`. */
+  results: ExerciseResult[];
+  /** Results point into the workout by position, so with the first of them it stops following the profile. */
+  workout?: Workout;
+}
+
+export const trainingLogOf = memberPart('trainingLog', () => new Map<LocalDay, TrainingRecord>());
+
+function recordOf(member: Member, day: LocalDay): TrainingRecord {
+  const record = trainingLogOf(member).get(day) ?? { isTickedOff: false, results: [] };
+  trainingLogOf(member).set(day, record);
+  return record;
+}
+
+export function workoutOf(member: Member, date: PlanDate): Workout {
+  const kept = trainingLogOf(member).get(dayAt(member, date))?.workout;
+  return withGoalMarks(member, kept ?? plannedWorkout(member, date));
+}
+
+export function tickOffDay(member: Member, day: LocalDay) {
+  recordOf(member, day).isTickedOff = true;
+}
+
+/** Replaces the result of that exercise and leaves the day's others alone. */
+export function recordResult(member: Member, day: LocalDay, result: ExerciseResult) {
+  const date = planDateOf(member, day);
+  if (!date) return;
+  const record = recordOf(member, day);
+  record.workout ??= plannedWorkout(member, date);
+  record.results = record.results
+    .filter((other) => other.exercise_index !== result.exercise_index)
+    .concat(result)
+    .sort((a, b) => a.exercise_index - b.exercise_index);
+}
+
+function isDone({ isTickedOff, results, workout }: TrainingRecord): boolean {
+  const exerciseIndices = workout?.items.flatMap((item, at) => (item.exercise_id ? [at] : [])) ?? [];
+  const hasResult = (at: number) => results.some((result) => result.exercise_index === at);
+  return isTickedOff || (exerciseIndices.length > 0 && exerciseIndices.every(hasResult));
+}
+
+export function trainingStatePayload(member: Member, weekIndex: number) {
+  const days = DAY_INDICES.flatMap((dayIndex) => {
+    const day = dayAt(member, { weekIndex, dayIndex });
+    const record = trainingLogOf(member).get(day);
+    // Before the world began, its members never missed a workout.
+    const isHistory =
+      day < member.world.firstDay && workoutOf(member, { weekIndex, dayIndex }).items.length > 0;
+    if (!record && !isHistory) return [];
+    return { dayIndex, day, results: record?.results ?? [], done: isHistory || (record && isDone(record)) };
+  });
+  const completed = days.filter(({ done }) => done);
+  return {
+    completed_days: completed.map(({ dayIndex }) => dayIndex),
+    completed_meta: Object.fromEntries(
+      days.map(({ dayIndex, day, results }) => [dayIndex, { ymd: day, exercise_results: results }]),
+    ),
+    completed_map: Object.fromEntries(completed.map(({ day }) => [day, true])),
+    last_completed_ymd: completed.at(-1)?.day,
+  };
+}
