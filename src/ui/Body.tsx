@@ -31,6 +31,8 @@ export function Body({
       {scroll ? (
         <ScrollView
           ref={scrollRef}
+          // Lets a keyboard scroll content that has nothing to press.
+          tabIndex={0}
           keyboardShouldPersistTaps="handled"
           refreshControl={refresh && <PullToRefresh {...refresh} />}
           contentContainerStyle={styles.content}

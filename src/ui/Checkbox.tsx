@@ -24,7 +24,7 @@ export function Checkbox({ label, labelHidden, checked, onChange, disabled }: Ch
       style={styles.row}
     >
       <View style={[styles.box, checked && styles.checked]}>
-        {checked && <Icon name="check" tone="onAccent" />}
+        <Icon name="check" color={checked ? tones.onAccent : 'transparent'} />
       </View>
       {!labelHidden && <AppText style={styles.label}>{label}</AppText>}
     </Tappable>
@@ -34,10 +34,6 @@ export function Checkbox({ label, labelHidden, checked, onChange, disabled }: Ch
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: space.md, paddingVertical: space.xs },
   box: {
-    width: 24,
-    height: 24,
-    alignItems: 'center',
-    justifyContent: 'center',
     borderRadius: 7,
     borderWidth: 2,
     borderColor: lines.control,

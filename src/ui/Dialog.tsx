@@ -26,7 +26,7 @@ export function Dialog({ open, title, message, children, footer, onClose }: Dial
     <Overlay open={open} presence={presence} label={title} onClose={onClose}>
       <View style={[styles.place, { marginTop: insets.top, marginBottom: insets.bottom }]}>
         <Animated.View style={[styles.dialog, { opacity: presence.progress, transform: [{ scale }] }]}>
-          <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
+          <ScrollView tabIndex={0} keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
             <View aria-live="polite" style={styles.words}>
               <AppText variant="heading" role="heading">
                 {title}

@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { iconPaths } from './iconPaths';
+import { useTextScale } from './textScale';
 import { type Tone, tones } from './theme';
 import { vmPremiumTheme } from './vmPremiumTheme';
 
@@ -21,9 +22,11 @@ export function Icon({
   tone = 'soft',
   color,
 }: IconProps) {
+  // Grows a little with the text, or it would be lost beside it.
+  const side = size * Math.min(useTextScale(), 1.35);
   return (
     <View aria-hidden>
-      <Svg width={size} height={size} viewBox="0 0 24 24">
+      <Svg width={side} height={side} viewBox="0 0 24 24">
         <Path d={iconPaths[name]} fill={color ?? tones[tone]} />
       </Svg>
     </View>

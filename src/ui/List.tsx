@@ -14,6 +14,7 @@ interface ListProps<Item> extends FlatListProps<Item> {
 export function List<Item>({ refresh, contentContainerStyle, ...rest }: ListProps<Item>) {
   return (
     <FlatList
+      tabIndex={0}
       keyboardShouldPersistTaps="handled"
       initialNumToRender={14}
       windowSize={7}

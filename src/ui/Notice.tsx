@@ -29,24 +29,33 @@ export function Notice({ kind = 'info', title, text, icon, action }: NoticeProps
   const firstLineHeight = 20 * useTextScale();
   return (
     <View style={[styles.notice, { backgroundColor: fill }]}>
-      <View style={[styles.mark, { height: firstLineHeight }]}>
-        {name ? <Icon name={name} tone={tone} /> : <Spinner />}
-      </View>
-      <View style={styles.content}>
-        <View role={kind === 'error' ? 'alert' : 'status'} aria-live="polite">
+      <View style={styles.message}>
+        <View style={[styles.mark, { height: firstLineHeight }]}>
+          {name ? <Icon name={name} tone={tone} /> : <Spinner />}
+        </View>
+
+        <View role={kind === 'error' ? 'alert' : 'status'} aria-live="polite" style={styles.words}>
           {!!title && <AppText variant="smallStrong">{title}</AppText>}
           <AppText variant="small" tone="soft">
             {text}
           </AppText>
         </View>
-        {action && <Button variant="secondary" compact {...action} />}
       </View>
+      {action && <Button variant="quiet" compact style={styles.action} {...action} />}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  notice: { flexDirection: 'row', gap: space.md, padding: space.md, borderRadius: radius.control },
+  notice: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'flex-end',
+    borderRadius: radius.control,
+  },
   mark: { justifyContent: 'center' },
-  content: { flex: 1, gap: space.sm },
+  words: { flex: 1 },
+  // The action stands beside a message that keeps this much room, else under it.
+  message: { flexGrow: 1, flexBasis: 220, flexDirection: 'row', gap: space.md, padding: space.md },
+  action: { alignSelf: 'center' },
 });

@@ -15,7 +15,7 @@ interface HeaderProps {
   title?: string;
   subtitle?: string;
   onBack?: () => void;
-  /** Stands to the right of the title. */
+  /** Icon buttons to the right of the title. */
   action?: ReactNode;
 }
 
@@ -64,7 +64,7 @@ function Header({ title, subtitle, onBack, action }: HeaderProps) {
           </AppText>
         )}
       </View>
-      {action}
+      {!!action && <View style={styles.action}>{action}</View>}
     </View>
   );
 }
@@ -74,7 +74,8 @@ const styles = StyleSheet.create({
   pinned: { paddingHorizontal: space.lg, paddingVertical: space.sm },
   header: { flexDirection: 'row', alignItems: 'flex-start', gap: space.xs },
   tabHeader: { paddingTop: space.sm, paddingBottom: space.xs },
-  // The arrow lines up with the content; its touch area reaches into the margin.
+  // The icons line up with the content; their touch areas reach into the margins.
   back: { marginLeft: -space.md },
+  action: { flexDirection: 'row', marginRight: -space.md },
   titles: { flex: 1, minHeight: TOUCH_SIZE, justifyContent: 'center' },
 });

@@ -15,12 +15,12 @@ export function Skeleton({
   label?: string;
 }) {
   const still = useReducedMotion();
-  const [opacity] = useState(() => new Animated.Value(0.7));
+  const [opacity] = useState(() => new Animated.Value(1));
 
   useEffect(() => {
     if (still) return;
     const breathing = Animated.loop(
-      Animated.sequence([easeTo(opacity, 0.4, BREATH_MS), easeTo(opacity, 0.7, BREATH_MS)]),
+      Animated.sequence([easeTo(opacity, 0.55, BREATH_MS), easeTo(opacity, 1, BREATH_MS)]),
     );
     breathing.start();
     return () => breathing.stop();

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { Platform, StyleSheet, View } from 'react-native';
 import { AppText } from './AppText';
 import { formatMetric } from './goalRailGeometry';
 import { Icon, type IconName } from './Icon';
@@ -29,7 +29,8 @@ export function VmGoalMetricCard({
   onPress,
   ...rail
 }: VmGoalMetricCardProps) {
-  const largeText = useLargeText();
+  // A browser can't shrink a line to fit; there, as with large text, it wraps.
+  const shrinks = !useLargeText() && Platform.OS !== 'web';
   const value = valueLabel || formatMetric(rail.current);
   const target = targetLabel || formatMetric(rail.target);
   const content = (
@@ -44,8 +45,8 @@ export function VmGoalMetricCard({
         {onPress && <Icon name="chevron-right" size={14} tone="accentSoft" />}
       </View>
       <AppText
-        numberOfLines={1}
-        adjustsFontSizeToFit={!largeText}
+        numberOfLines={shrinks ? 1 : undefined}
+        adjustsFontSizeToFit={shrinks}
         minimumFontScale={0.78}
         style={styles.value}
       >

@@ -133,6 +133,6 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     backgroundColor: colors.surface,
   },
-  decoration: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  decoration: { ...StyleSheet.absoluteFill, zIndex: -1, pointerEvents: 'none' },
   hairline: { position: 'absolute' },
 });

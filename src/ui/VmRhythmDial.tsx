@@ -15,13 +15,13 @@ export function VmRhythmDial({ percent, label = 'день' }: { percent?: number
   const id = useGradientId();
   const side = 100 * useTextScale();
   const known = typeof percent === 'number' && Number.isFinite(percent) ? clamp(percent, 0, 100) : null;
-  const figure = known === null ? '—' : `${Math.round(known)}%`;
+  const whole = known === null ? null : Math.round(known);
 
   return (
     <View
       accessible
       role="img"
-      aria-label={`${label}: ${known === null ? 'нет данных' : figure}`}
+      aria-label={`${label}: ${whole === null ? 'нет данных' : `${whole}%`}`}
       style={[styles.dial, { width: side, height: side }]}
     >
       <Svg width={side} height={side} viewBox="0 0 108 108" style={styles.drawing}>
@@ -46,7 +46,10 @@ export function VmRhythmDial({ percent, label = 'день' }: { percent?: number
           strokeOpacity={0.22}
         />
       </Svg>
-      <AppText style={styles.figure}>{figure}</AppText>
+      <AppText style={[styles.figure, whole === 100 && styles.threeDigits]}>
+        {whole ?? '—'}
+        {whole !== null && <AppText style={styles.percentSign}>%</AppText>}
+      </AppText>
       <AppText tone="accentSoft" style={styles.label}>
         {label}
       </AppText>
@@ -57,6 +60,9 @@ export function VmRhythmDial({ percent, label = 'день' }: { percent?: number
 const styles = StyleSheet.create({
   dial: { alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },
   drawing: { position: 'absolute' },
-  figure: { fontSize: 24, lineHeight: 28, fontWeight: '500' },
-  label: { marginTop: 1, fontSize: 10, lineHeight: 12 },
+  figure: { fontSize: 24, lineHeight: 24, fontWeight: '500' },
+  // At full size these two would run into the ring.
+  threeDigits: { fontSize: 20 },
+  percentSign: { fontSize: 12 },
+  label: { marginBottom: 2, fontSize: 10, lineHeight: 12 },
 });

@@ -7,6 +7,8 @@ export function easeTo(value: Animated.Value, toValue: number, durationMs: numbe
     duration: durationMs,
     easing: Easing.out(Easing.cubic),
     useNativeDriver: Platform.OS !== 'web',
+    // Else lists would put off drawing their rows for as long as a skeleton breathes.
+    isInteraction: false,
   });
 }
 

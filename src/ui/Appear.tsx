@@ -1,0 +1,10 @@
+import { Animated, type ViewProps } from 'react-native';
+import { space } from './theme';
+import { usePresence } from './usePresence';
+
+/** Eases its content in when mounted. Stands in for `LayoutAnimation`, which does nothing in a browser. */
+export function Appear({ style, ...rest }: ViewProps) {
+  const { progress } = usePresence(true);
+  const translateY = progress.interpolate({ inputRange: [0, 1], outputRange: [-space.sm, 0] });
+  return <Animated.View style={[style, { opacity: progress, transform: [{ translateY }] }]} {...rest} />;
+}

@@ -1,0 +1,74 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { useState } from 'react';
+import { Modal } from 'react-native';
+import { pressBack } from '@/platform/backButton.memory';
+import { setReducedMotion } from '@/platform/reducedMotion.memory';
+import { AppText } from './AppText';
+import { Sheet } from './Sheet';
+
+function MealSheet() {
+  const [meal, setMeal] = useState<string | null>('Обед');
+  return (
+    <Sheet open={meal !== null} title="Приём" onClose={() => setMeal(null)}>
+      <AppText>{meal}</AppText>
+    </Sheet>
+  );
+}
+
+function swipe(distance: number, durationMs: number) {
+  const { props } = screen.getByTestId('sheet-handle');
+  const end = { nativeEvent: { pageY: 300 + distance, timestamp: durationMs } };
+  act(() => {
+    props.onResponderGrant({ nativeEvent: { pageY: 300, timestamp: 0 } });
+    props.onResponderMove(end);
+    props.onResponderRelease(end);
+  });
+}
+
+const pressCross = () => fireEvent.press(screen.getByRole('button', { name: 'Закрыть' }));
+const finishMotion = () => act(() => jest.advanceTimersByTime(1000));
+
+beforeEach(() => void jest.useFakeTimers());
+
+test.each([
+  ['the cross', pressCross],
+  ['a tap beside it', () => fireEvent.press(screen.getByTestId('backdrop', { includeHiddenElements: true }))],
+  ['a slow swipe', () => swipe(150, 900)],
+  ['a flick', () => swipe(50, 80)],
+  ["the phone's back button", () => fireEvent(screen.UNSAFE_getByType(Modal), 'requestClose')],
+  ['Escape', () => act(() => void pressBack())],
+])('%s closes a sheet, which keeps its content on the way out', (_, close) => {
+  render(<MealSheet />);
+  finishMotion();
+  close();
+  expect(screen.getByText('Обед')).toBeOnTheScreen();
+
+  finishMotion();
+  expect(screen.queryByText('Приём')).toBeNull();
+  expect(pressBack()).toBe(false);
+});
+
+test('a hesitant or an upward swipe leaves the sheet open', () => {
+  render(<MealSheet />);
+  swipe(50, 900);
+  swipe(-200, 80);
+  finishMotion();
+  expect(screen.getByText('Обед')).toBeOnTheScreen();
+});
+
+test('a sheet opened again on its way out stays', () => {
+  const sheet = (open: boolean) => <Sheet open={open} title="Приём" onClose={jest.fn()} />;
+  render(sheet(true));
+  finishMotion();
+  screen.rerender(sheet(false));
+  screen.rerender(sheet(true));
+  finishMotion();
+  expect(screen.getByText('Приём')).toBeOnTheScreen();
+});
+
+test('with reduced motion a sheet is gone at once', () => {
+  setReducedMotion(true);
+  render(<MealSheet />);
+  pressCross();
+  expect(screen.queryByText('Приём')).toBeNull();
+});
