@@ -7,6 +7,8 @@ import { dayLogOf, isMealConfirmed, isSameMeal, type ListScope, type LogItem, ty
 import { MACRO_KEYS, macrosOf, MICRONUTRIENT_KEYS, type Per100 } from './foods/food';
 import type { Member } from './member';
 import { acceptPer100, knownPer100, macrosSchema, refuseNegative, sentPer100Schema } from './ownFoods';
+import { itemPayload } from './plan/mealPayload';
+import { plannedMeals } from './plan/planWeeks';
 
 const PLAN_COPY = 'plan_day_snapshot';
 
@@ -56,6 +58,12 @@ function per100From(member: Member, { food_id: foodId, grams, per100, macros }: 
   return acceptPer100({ ...values, ...Object.fromEntries(micronutrients) });
 }
 
+function plannedItems(member: Member, { day, slot }: Meal): SnapshotItem[] {
+  const planned = plannedMeals(member, day).find((meal) => isSameMeal(meal.slot, slot));
+  const items = planned?.items.map(itemPayload) ?? [];
+  return items.map((item) => ({ ...item, macros: macrosOf(item.per100, item.grams) }));
+}
+
 /** Takes the place of earlier copies, and of food added by hand that the snapshot has as well. */
 function copyFromPlan(member: Member, meal: Meal, snapshot: SnapshotItem[]) {
   refuseNegative(snapshot.map((item) => item.grams));
@@ -98,7 +106,10 @@ export function confirmMeal(member: Member, meal: Meal, snapshot?: SnapshotItem[
   }
   const log = dayLogOf(member, day);
   const itemsOfMeal = () => log.items.filter((item) => belongsTo(meal, item));
-  if (scope === 'plan_day' && snapshot?.length) copyFromPlan(member, meal, snapshot);
+  if (scope === 'plan_day') {
+    if (snapshot) copyFromPlan(member, meal, snapshot);
+    else if (itemsOfMeal().length === 0) copyFromPlan(member, meal, plannedItems(member, meal));
+  }
   for (const item of itemsOfMeal()) markEaten(item, slot);
 
   // Every schedule ends with dinner, under one name or the other.
