@@ -47,7 +47,7 @@ module.exports = defineConfig([
     ),
   },
   {
-    files: ['*.js'],
+    files: ['**/*.js'],
     languageOptions: { globals: { __dirname: 'readonly' } },
   },
   {

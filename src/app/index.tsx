@@ -1,9 +1,16 @@
 import { useEffect, useState } from 'react';
-import { Text } from 'react-native';
 import { getOrCreateDeviceId } from '@/lib/profile/deviceId';
+import { alerts } from '@/platform/alerts';
+import { Button } from '@/ui/Button';
+import { Screen } from '@/ui/Screen';
 
 export default function EntryRoute() {
   const [guestId, setGuestId] = useState('');
   useEffect(() => void getOrCreateDeviceId().then(setGuestId), []);
-  return guestId ? <Text style={{ color: '#F8F8F6' }}>Velmolab</Text> : null;
+  if (!guestId) return null;
+  return (
+    <Screen title="Velmolab" subtitle="Питание, тренировки и прогресс в одном плане">
+      <Button label="Номер гостя" variant="secondary" onPress={() => alerts.show('Номер гостя', guestId)} />
+    </Screen>
+  );
 }
