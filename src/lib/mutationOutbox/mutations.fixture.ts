@@ -305,3 +305,13 @@ export function acceptedOperationOf(input: EnqueueMutationInput, fields: Partial
     ...fields,
   });
 }
+
+/** A deep copy with the values at dotted paths replaced, such as "payload.targets.0.day_index". */
+export function altered<Value>(value: Value, changes: JsonRecord): Value {
+  const copy = JSON.parse(JSON.stringify(value));
+  for (const [path, replacement] of Object.entries(changes)) {
+    const names = path.split('.');
+    names.slice(0, -1).reduce((inner, name) => inner[name], copy)[names.at(-1) ?? ''] = replacement;
+  }
+  return copy;
+}
