@@ -30,10 +30,17 @@ async function timeStore({ app }: SlowPhone, userId: string) {
       await store.hydratePlanStore({ userId: 'nobody' });
       let heardAt = NaN;
       store.subscribePlanStore(query, () => (heardAt = performance.now()));
+      // The store's first act on the text is to parse it, so this marks where the disk's share ends.
+      let readAt = NaN;
+      const parse = JSON.parse;
+      JSON.parse = (text) => {
+        readAt = performance.now();
+        return parse(text);
+      };
       const start = performance.now();
       const { plan } = await store.hydratePlanStore(query);
       if (!plan) throw new Error('The stored plan was not taken');
-      return heardAt - start;
+      return { fromText: heardAt - readAt, fromDisk: heardAt - start };
     },
     { userId },
   );
@@ -54,23 +61,18 @@ async function timeBare({ app }: SlowPhone, planKey: string) {
 }
 
 export const measure: Measurement = async (bench) => {
-  const { published, parse, readAndParse } = await bench.repeat('none', async (phone) => {
+  const { fromText, fromDisk, parse, readAndParse } = await bench.repeat('none', async (phone) => {
     const { userId, key } = await storeFullSizePlan(phone);
-    return { published: await timeStore(phone, userId), ...(await timeBare(phone, key)) };
+    return { ...(await timeStore(phone, userId)), ...(await timeBare(phone, key)) };
   });
+  const common = { unit: 'ms', target: { ratio: 2 } } as const;
   return [
     {
-      name: 'Stored plan read and published, beside JSON.parse',
-      unit: 'ms',
-      value: published,
+      name: 'Stored plan: text to subscribers, beside JSON.parse',
+      value: fromText,
       beside: parse,
-      target: { ratio: 2 },
+      ...common,
     },
-    {
-      name: 'The same, beside a bare read and JSON.parse',
-      unit: 'ms',
-      value: published,
-      beside: readAndParse,
-    },
+    { name: 'The same with the disk read on both sides', value: fromDisk, beside: readAndParse, ...common },
   ];
 };

@@ -286,10 +286,13 @@ describe('clearing', () => {
     ['signing out', signOut],
     ['another member signing in', () => signIn(service, 'ward')],
   ])('%s', (_change, changeAccount) => {
-    test('removes a plan that was just being written, and one that waited its turn', async () => {
+    test('removes a plan that was just being written, and never writes one that waited its turn', async () => {
       const release = holdDisk('set', STORED_PLAN_KEY);
       await storeSnapshot();
       app.publishPlanStoreSnapshot({ query: week(1), plan: smallPlan() });
+
+      const written: string[] = [];
+      disk.before = ({ kind, keys }) => void (kind === 'set' && written.push(...keys));
 
       const change = changeAccount();
       await settle();
@@ -299,6 +302,7 @@ describe('clearing', () => {
 
       expect(storedPlanKeys()).toEqual([]);
       expect(storedIndex()).toEqual([]);
+      expect(written).not.toContainEqual(expect.stringContaining('plan-store:snapshot'));
     });
 
     test('keeps a plan that was just being read out of memory', async () => {
