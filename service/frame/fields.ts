@@ -5,6 +5,7 @@ export const text = z.string().min(1);
 export const ymd = z.custom<LocalDay>(isLocalDay, 'Expected a calendar day such as 2025-01-06');
 export const iso = z.iso.datetime({ offset: true });
 export const revision = z.int().min(0);
+export const requestId = z.string().min(8).max(128);
 
 /** A whole number in a query. */
 export function wholeText(min: number, max: number) {
