@@ -40,7 +40,9 @@ export const slotsFor = ({ mealsPerDay }: MenuSettings) => SCHEDULES[mealsPerDay
 /** A week draws on this many foods of a choice, which keeps its shopping list short. */
 const PANTRY_DEPTH = 2;
 const ENOUGH_DISHES = 5;
+// How far a day may be off any of its targets: when it is composed, and before it is composed anew.
 const GOOD_MISS = 0.06;
+const BEARABLE_MISS = 0.09;
 const ATTEMPTS = 24;
 
 /** Chance that the same text always repeats. FNV alone keeps texts with a common beginning too close. */
@@ -111,6 +113,9 @@ function plate(course: Course, targetKcal: number, pantry: Pantry, { pick }: Pic
   return items;
 }
 
+const mealKcal = (targets: Macros, share: number) => 5 * Math.round((targets.kcal * share) / 5);
+const isEdited = (meal: Meal) => meal.edited === true;
+
 function worstMiss(meals: Meal[], targets: Macros): number {
   const totals = totalsAsMacros(dayTotals(meals));
   return Math.max(...MACRO_KEYS.map((key) => Math.abs(totals[key] / targets[key] - 1)));
@@ -132,12 +137,12 @@ export function composeMenu(seed: string, settings: MenuSettings, before: Meal[]
     const remembered = servedBefore.slice(0, attempt < ATTEMPTS / 3 ? 3 : 0);
     const picker = createPicker(`${seed}:${dayIndex}:${attempt}`, remembered);
     const plated = SCHEDULES[mealsPerDay].map(([slot, course, share]): Meal => {
-      const targetKcal = 5 * Math.round((targets.kcal * share) / 5);
+      const targetKcal = mealKcal(targets, share);
       const items = plate(course, targetKcal, pantry, picker);
       const kept = before[dayIndex]?.find((meal) => meal.slot === slot && mayStay(meal));
       return { slot, items, ...kept, targetKcal };
     });
-    const meals = fitPortions(plated, targets, (meal) => meal.edited === true);
+    const meals = fitPortions(plated, targets, isEdited);
     return { meals, miss: worstMiss(meals, targets), served: picker.served };
   }
 
@@ -150,4 +155,13 @@ export function composeMenu(seed: string, settings: MenuSettings, before: Meal[]
     servedBefore.unshift(best.served);
     return best.meals;
   });
+}
+
+/** The same foods in amounts for new targets, since they may be bought already. Null if they cannot meet them. */
+export function refitMenu(days: Meal[][], { targets, mealsPerDay }: MenuSettings): Meal[][] | null {
+  const shares = SCHEDULES[mealsPerDay].map(([, , share]) => share);
+  const retarget = (meal: Meal, at: number) => ({ ...meal, targetKcal: mealKcal(targets, shares[at] ?? 0) });
+  const refitted = days.map((meals) => fitPortions(meals.map(retarget), targets, isEdited));
+  const fits = (meals: Meal[]) => meals.some(isEdited) || worstMiss(meals, targets) <= BEARABLE_MISS;
+  return refitted.every(fits) ? refitted : null;
 }

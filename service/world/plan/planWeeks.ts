@@ -2,9 +2,9 @@ import type { LocalDay } from '@/lib/localDay';
 import { textRefusal } from '../../frame/answer';
 import { memberPart, raisePersonalRevision, type Member } from '../member';
 import type { Meal } from './meal';
-import { composeMenu } from './menu';
+import { composeMenu, refitMenu } from './menu';
 import { planDateOf, type PlanDate } from './planCalendar';
-import { planSettingsOf, type PlanSettings } from './planSettings';
+import { planSettingsOf, type MenuSettings, type PlanSettings } from './planSettings';
 
 export interface MealPlace extends PlanDate {
   mealIndex: number;
@@ -15,7 +15,10 @@ export interface MealChange extends Pick<Meal, 'items' | 'marks'> {
 }
 
 /** By week index. A week is composed when it is first asked for. */
-export const menusOf = memberPart('menus', () => new Map<number, { builtFor: string; days: Meal[][] }>());
+export const menusOf = memberPart(
+  'menus',
+  () => new Map<number, { builtFor: MenuSettings; days: Meal[][] }>(),
+);
 
 export const hasPlan = (member: Member) => planSettingsOf(member.profile) !== null;
 
@@ -27,14 +30,18 @@ export function settingsOf(member: Member): PlanSettings {
   return settings;
 }
 
+const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
+
 function menuOf(member: Member, weekIndex: number): Meal[][] {
-  const { mealsPerDay, diet, targets } = settingsOf(member);
-  const settings = { mealsPerDay, diet, targets };
-  const builtFor = JSON.stringify(settings);
+  const settings = settingsOf(member);
   const held = menusOf(member).get(weekIndex);
-  if (held?.builtFor === builtFor) return held.days;
-  const days = composeMenu(`${member.world.seed}:${member.userId}:${weekIndex}`, settings, held?.days);
-  menusOf(member).set(weekIndex, { builtFor, days });
+  const foodsFit =
+    held?.builtFor.mealsPerDay === settings.mealsPerDay && isSame(held.builtFor.diet, settings.diet);
+  if (foodsFit && isSame(held.builtFor.targets, settings.targets)) return held.days;
+  const refitted = foodsFit ? refitMenu(held.days, settings) : null;
+  const days =
+    refitted ?? composeMenu(`${member.world.seed}:${member.userId}:${weekIndex}`, settings, held?.days);
+  menusOf(member).set(weekIndex, { builtFor: settings, days });
   return days;
 }
 

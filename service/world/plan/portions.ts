@@ -19,6 +19,7 @@ const HELPING_RANGES: Partial<Record<FoodKind, [number, number]>> = {
 };
 const USUAL_RANGE = [0.5, 1.6] as const;
 const ORDINARY_MEAL_KCAL = 650;
+const MOST_GRAMS = 500;
 
 // What a miss costs. The day's targets come first, then each meal's share, then helpings of the usual size.
 const DAY_WEIGHT = 40;
@@ -73,7 +74,7 @@ function portionsOf(meal: Meal, dayAims: (readonly [keyof Macros, Aim])[], isFix
       food,
       grams: 0,
       least: isFixed ? item.grams : least * food.portionGrams,
-      most: isFixed ? item.grams : most * food.portionGrams * room,
+      most: isFixed ? item.grams : Math.min(most * food.portionGrams * room, MOST_GRAMS),
       pulls: [...dayAims, ['kcal', mealAim] as const]
         .map(([key, aim]) => ({ aim, perGram: food.per100[key] / 100 / aim.target }))
         .concat({ aim: helping, perGram: 1 / helping.target }),

@@ -58,7 +58,7 @@ function loadKg(exercise: Exercise, settings: PlanSettings, weekIndex: number): 
   const progress = weekIndex < rampInWeeks(settings) ? 0.8 : 1 + 0.015 * Math.min(weekIndex, 12);
   const kg = exercise.loadShare * Math.min(settings.weightKg, 90) * strength * progress;
   const stepKg = exercise.gear === 'dumbbell' ? 1 : 2.5;
-  return Math.max(exercise.gear === 'barbell' ? 20 : 2 * stepKg, Math.round(kg / stepKg) * stepKg);
+  return Math.max(exercise.gear === 'barbell' ? 10 : 2 * stepKg, Math.round(kg / stepKg) * stepKg);
 }
 
 export const restFields = (seconds: number) => ({ rest: `${seconds} сек`, rest_seconds: seconds });
