@@ -46,7 +46,8 @@ async function runJest(): Promise<StepOutcome> {
   const report = readReport(path);
   return {
     ok: outcome.ok,
-    output: outcome.output.replace(/^PASS .*\n/gm, ''),
+    // After a long run Jest repeats its failures, without what has passed in between.
+    output: outcome.output.split('Summary of all failing tests').at(-1) ?? '',
     tests: report && {
       passed: report.numPassedTests,
       failed: report.numFailedTests + report.numRuntimeErrorTestSuites,
