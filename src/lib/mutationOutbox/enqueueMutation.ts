@@ -6,7 +6,7 @@ import { ensure } from './errors';
 import { emit } from './events';
 import { ensureGeneration, generationForUser } from './generations';
 import { hasMutationHandler } from './handlerRegistry';
-import { currentSessionIdentity, sameAccount } from './identity';
+import { currentSessionIdentity, recheckIdentity, sameAccount } from './identity';
 import { withMutationLifecycleLock } from './lifecycle';
 import { newOperation } from './newOperation';
 import { hasEnded, type EnqueueMutationInput, type MutationOperation } from './operation';
@@ -41,7 +41,7 @@ export function enqueueMutation(input: EnqueueMutationInput): Promise<MutationOp
 
     const account_id = firstText(input.actor.account_id, identity.account_id) || null;
     const operation = newOperation(input, { user_id: userId, account_id, generation });
-    const isStillSignedIn = sameAccount(await currentSessionIdentity(), operation.actor);
+    const isStillSignedIn = sameAccount(await recheckIdentity(operation.actor), operation.actor);
     ensure(isStillSignedIn && generationForUser(userId) === generation, 'account_changed_before_persist');
 
     const stored = findOperation(await enqueueStoredMutation(operation), operation.op_id);

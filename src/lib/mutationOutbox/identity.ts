@@ -25,8 +25,7 @@ export async function currentSessionIdentity(): Promise<OutboxSessionIdentity> {
   return identityOf(await getAuthSession());
 }
 
-/** Needs no wait, and so leaves no gap. It is nobody from the first moment of a sign-in or sign-out. */
-export function publishedSessionIdentity(): OutboxSessionIdentity {
+function publishedSessionIdentity(): OutboxSessionIdentity {
   let published: AuthSession | null = null;
   observeAuthSession((session) => (published = session))();
   return identityOf(published);
@@ -42,4 +41,13 @@ export function sameAccount(identity: OutboxSessionIdentity, owner: OutboxOwner)
     identity.user_id === readText(owner.user_id) &&
     accountsAgree(identity.account_id, owner.account_id)
   );
+}
+
+/**
+ * The identity now, for work that began with a real reading of it. Every sign-in and sign-out publishes "nobody"
+ * before it writes, so while the owner is the one published the secure store need not be asked again.
+ */
+export async function recheckIdentity(owner: OutboxOwner): Promise<OutboxSessionIdentity> {
+  const published = publishedSessionIdentity();
+  return sameAccount(published, owner) ? published : currentSessionIdentity();
 }

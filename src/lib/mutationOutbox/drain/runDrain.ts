@@ -6,7 +6,7 @@ import { MutationOutboxGenerationMismatchError } from '../errors';
 import { emit, type MutationOutboxDrainResult } from '../events';
 import { ensureGeneration, generationForUser, isVoid } from '../generations';
 import { getMutationHandler, type MutationHandler } from '../handlerRegistry';
-import { currentSessionIdentity, publishedSessionIdentity, sameAccount } from '../identity';
+import { currentSessionIdentity, recheckIdentity, sameAccount } from '../identity';
 import { isFamilyPlanMutationKind } from '../mutationKinds';
 import { hasEnded, isAccepted, type MutationOperation } from '../operation';
 import { readNumber } from '../readNumber';
@@ -171,16 +171,17 @@ async function settleAck(
 
 async function attempt(run: Run, operation: MutationOperation, handler: MutationHandler): Promise<Next> {
   const { op_id, actor } = operation;
-  const identity = await currentSessionIdentity();
+  const isSignedIn = sameAccount(await recheckIdentity(actor), actor);
   if (wasCleared(run)) return 'stop';
-  if (!sameAccount(identity, actor)) return parkWithoutAccount(run, operation);
+  if (!isSignedIn) return parkWithoutAccount(run, operation);
 
   // From here on the stored copy counts: it may have been rebased or cancelled since the run began.
   const sent = await storedAfter(run, op_id, beginStoredAttempt(run.userId, op_id, run.generation));
+  // Asked once more, since a sign-in stores its session before it clears the previous member's outbox.
+  const identity = await recheckIdentity(actor);
   if (wasCleared(run)) return 'stop';
   if (!sent) return 'go_on';
-  // A sign-in stores its session before it clears the previous member's outbox.
-  if (!sameAccount(publishedSessionIdentity(), actor)) return parkWithoutAccount(run, sent);
+  if (!sameAccount(identity, actor)) return parkWithoutAccount(run, sent);
 
   run.result.attempted += 1;
   const context = { identity, reason: run.result.reason };

@@ -23,8 +23,8 @@ const MAX_INDEXED_USERS = 100;
 const keyOf = (userId: string) => storageKey(KEY_PREFIX, userId);
 
 /**
- * The value last read or written. The disk is asked every time and has the last word; while it answers with the
- * same text, up to 50 operations need not be parsed and validated again.
+ * The value last read or written. Reads still ask the disk, but while it answers with the same text, up to 50
+ * operations need not be parsed and validated again.
  */
 let lastSeen: { text: string | null; snapshot: MutationOutboxSnapshot; leadsIndex?: boolean } | undefined;
 
@@ -70,14 +70,22 @@ export async function readSnapshotInternal(userId: string): Promise<MutationOutb
   return normalizeSnapshot(lastSeen.snapshot);
 }
 
-/** Good enough to show, never to build a write on. */
+/**
+ * What a change builds on. Nobody else writes this key, and every piece of work begins with a real read, so the
+ * steps that follow are spared a trip to the disk each: those trips are most of what the outbox costs.
+ */
+export async function currentSnapshot(userId: string): Promise<MutationOutboxSnapshot> {
+  return lastSeenOf(userId) ? lastKnownSnapshot(userId) : readSnapshotInternal(userId);
+}
+
+/** Empty when the user's outbox has not been seen yet, so this is for showing only. */
 export function lastKnownSnapshot(userId: string): MutationOutboxSnapshot {
   return normalizeSnapshot(lastSeenOf(userId)?.snapshot ?? emptySnapshot(userId));
 }
 
 export async function removeSnapshot(userId: string) {
-  await keyValueStore.remove(keyOf(userId));
   lastSeen = undefined;
+  await keyValueStore.remove(keyOf(userId));
   await changeIndex((userIds) => userIds.filter((id) => id !== userId));
 }
 
@@ -93,9 +101,15 @@ export async function writeSnapshotInternal(
     return written;
   }
 
+  const ledIndex = lastSeenOf(userId)?.leadsIndex;
+  // After a failed write only the disk knows what it holds.
+  lastSeen = undefined;
   await storeMakingRoom(keyOf(userId), text);
-  const leadsIndex = lastSeenOf(userId)?.leadsIndex || (await changeIndex((userIds) => [userId, ...userIds]));
-  lastSeen = { text, snapshot, leadsIndex };
+  lastSeen = {
+    text,
+    snapshot,
+    leadsIndex: ledIndex || (await changeIndex((userIds) => [userId, ...userIds])),
+  };
   return written;
 }
 
@@ -111,7 +125,7 @@ export async function removeAllSnapshots(sparedUserId?: string) {
   for (const userId of await readIndex()) keys.add(keyOf(userId));
 
   const sparesOne = sparedUserId !== undefined && keys.delete(keyOf(sparedUserId));
-  await keyValueStore.removeMany(sparesOne ? [...keys] : [...keys, INDEX_KEY]);
   lastSeen = undefined;
+  await keyValueStore.removeMany(sparesOne ? [...keys] : [...keys, INDEX_KEY]);
   if (sparesOne) await changeIndex(() => [sparedUserId]);
 }

@@ -37,13 +37,14 @@ const read = async () => (await readMutationOutbox(USER)).operations;
 const ids = (operations: MutationOperation[]) => operations.map(({ op_id }) => op_id);
 const stored = () => JSON.parse(disk.entries.get(KEY) ?? 'null');
 
-/** Puts the operations on the disk, created in the given order. */
-function seed(operations: MutationOperation[], fields = {}) {
+/** Puts the operations on the disk, created in the given order, and has the outbox take notice. */
+async function seed(operations: MutationOperation[], fields = {}) {
   const ordered = operations.map((operation, place) => ({ ...operation, created_at_ms: NOW - 100 + place }));
   disk.entries.set(
     KEY,
     JSON.stringify({ schema_version: 1, ...ACTOR, generation: 0, operations: ordered, ...fields }),
   );
+  await read();
 }
 
 async function expectRefusal(task: () => Promise<unknown>, error: object) {
@@ -52,7 +53,10 @@ async function expectRefusal(task: () => Promise<unknown>, error: object) {
   expect(disk.entries.get(KEY)).toBe(before);
 }
 
-beforeEach(() => void jest.useFakeTimers({ now: NOW }));
+beforeEach(async () => {
+  jest.useFakeTimers({ now: NOW });
+  await read();
+});
 
 describe('reading', () => {
   test.each([
@@ -60,7 +64,7 @@ describe('reading', () => {
     ["another user's", () => seed([mark('oats')], { user_id: 'usr_ward' })],
     ['no JSON', () => disk.entries.set(KEY, '{"schema_')],
   ])('a value that is %s reads as empty and is replaced by the next write', async (_, spoil) => {
-    spoil();
+    await spoil();
     expect(await read()).toEqual([]);
     const { operations } = await enqueue(mark('milk'));
     expect(stored().operations).toEqual(operations);
@@ -74,19 +78,19 @@ describe('reading', () => {
       { 'actor.account_id': 'acc_other' },
       { 'actor.user_id': 'usr_ward', 'payload.user_id': 'usr_ward' },
     ].map((changes) => altered(mark('rice'), changes));
-    seed([first, ...spoilt, last]);
+    await seed([first, ...spoilt, last]);
     expect(ids(await read())).toEqual(ids([first, last]));
   });
 
   test('of two copies of a family request the accepted one stays, in the place of the first', async () => {
     const request = familyReplacement();
     const [between, accepted] = [mark('milk'), acceptedOperationOf(request)];
-    seed([operationOf(request), between, accepted]);
+    await seed([operationOf(request), between, accepted]);
     expect(ids(await read())).toEqual(ids([accepted, between]));
   });
 
   test('an accepted operation outlives its spoilt delta', async () => {
-    seed([altered(acceptedOperationOf(familyReplacement()), { 'accepted_delta.week_index': 9 })]);
+    await seed([altered(acceptedOperationOf(familyReplacement()), { 'accepted_delta.week_index': 9 })]);
     expect(await read()).toMatchObject([{ status: 'receipt_accepted', accepted_delta: null }]);
   });
 
@@ -100,7 +104,7 @@ describe('reading', () => {
       acceptedOperationOf(familyReplacement(), expired),
       operationOf(recipePatch(), { ...failed(72), ...expired }),
     ];
-    seed([
+    await seed([
       ...staying,
       mark('expired', expired),
       mark('old', failed(24)),
@@ -113,12 +117,16 @@ describe('reading', () => {
     expect(ids(stored().operations)).toEqual(ids(staying));
   });
 
-  test('a failed read makes every change fail and leaves the queue, while screens keep what they had', async () => {
+  const failReads = () => {
+    disk.before = ({ kind }) => (kind === 'get' ? Promise.reject(new Error('disk I/O error')) : undefined);
+  };
+
+  test('a failed read is not taken for an empty outbox: every change fails and leaves the queue', async () => {
     const operation = operationOf(familyReplacement());
     await enqueue(operation);
-    disk.before = ({ kind }) => {
-      if (kind === 'get') throw new Error('disk I/O error');
-    };
+    // Makes the outbox forget what it has seen of this user, as a restart would.
+    await readMutationOutbox('usr_ward');
+    failReads();
 
     for (const change of [
       () => enqueue(mark('milk')),
@@ -129,7 +137,12 @@ describe('reading', () => {
     ]) {
       await expectRefusal(change, { message: 'disk I/O error' });
     }
-    expect(await read()).toEqual([operation]);
+  });
+
+  test('while the disk cannot be read, screens keep what they had, and nobody else gets it', async () => {
+    const { operations } = await enqueue(mark('oats'));
+    failReads();
+    expect(await read()).toEqual(operations);
     expect((await readMutationOutbox('usr_ward')).operations).toEqual([]);
   });
 });
@@ -157,7 +170,7 @@ describe('queueing', () => {
     [{ optimistic_effects: [personalPurchase('rice').optimistic_effect!] }, 'follows'],
   ])('after a mark with %j, a newer mark of the item %s it', async (fields, relation) => {
     const [older, other, newer] = [mark('oats', fields), mark('milk'), mark('oats')];
-    seed([older, other]);
+    await seed([older, other]);
     await enqueue(newer);
     expect(ids(await read())).toEqual(ids(relation === 'replaces' ? [other, newer] : [older, other, newer]));
   });
@@ -231,7 +244,7 @@ describe('queueing', () => {
 
 describe('family streams', () => {
   test('a change is queued on the highest revision known for its own stream', async () => {
-    seed([acceptedOperationOf(familyReplacement('rice', { base: 13 }))], {
+    await seed([acceptedOperationOf(familyReplacement('rice', { base: 13 }))], {
       family_revision_heads: { fam_1: 13, 'fam_1::family_member_projection': 7 },
     });
     await enqueue(operationOf(familyReplacement('oats', { base: 12 })));
@@ -248,7 +261,7 @@ describe('family streams', () => {
   test('an accepted receipt rebases and wakes only the later waiting changes of its stream', async () => {
     const sent = operationOf(familyReplacement('oats'), { status: 'in_flight' });
     const parked = { status: 'auth_blocked', next_attempt_at_ms: null } as const;
-    seed([
+    await seed([
       operationOf(familyReplacement('earlier')),
       sent,
       operationOf(familyReplacement('later'), parked),
@@ -281,7 +294,7 @@ describe('family streams', () => {
     { 'receipt.status': 'queued' },
   ])('a receipt is refused with %j', async (changes) => {
     const sent = operationOf(familyReplacement());
-    seed([sent]);
+    await seed([sent]);
     const { receipt } = altered({ receipt: receiptFor(sent) }, changes);
     await expectRefusal(() => accept(USER, sent.op_id, receipt), {
       message: 'mutation_outbox_family_receipt_invalid',
@@ -291,7 +304,7 @@ describe('family streams', () => {
   test('an acknowledgement needs the accepted revision, and rebases later changes without waking them', async () => {
     const accepted = acceptedOperationOf(familyReplacement());
     const later = operationOf(familyRemoval(), { next_attempt_at_ms: NOW + 5000 });
-    seed([accepted, later]);
+    await seed([accepted, later]);
     await expectRefusal(() => acknowledge(USER, accepted.op_id, 12), {
       message: 'mutation_outbox_family_canonical_revision_stale',
     });

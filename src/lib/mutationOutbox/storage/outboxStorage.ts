@@ -8,6 +8,7 @@ import { validatePersistedMutationOperation } from '../validation/validateMutati
 import { withNewOperation, withoutSuperseded } from './admission';
 import { withAcknowledged, withReceiptAccepted } from './familyProgress';
 import {
+  currentSnapshot,
   lastKnownSnapshot,
   readSnapshotInternal,
   removeAllSnapshots,
@@ -38,7 +39,7 @@ export function readMutationOutbox(userId: string): Promise<MutationOutboxSnapsh
 export async function enqueueStoredMutation(operation: MutationOperation): Promise<MutationOutboxSnapshot> {
   ensure(validatePersistedMutationOperation(operation), 'operation_invalid');
   return withStorageLock(async () => {
-    const snapshot = await readSnapshotInternal(operation.actor.user_id.trim());
+    const snapshot = await currentSnapshot(operation.actor.user_id.trim());
     return writeSnapshotInternal(withNewOperation(snapshot, operation));
   });
 }
@@ -51,7 +52,7 @@ function changeOutboxAt(
   change: (snapshot: MutationOutboxSnapshot, operation: MutationOperation) => MutationOutboxSnapshot,
 ): Promise<MutationOutboxSnapshot> {
   return withStorageLock(async () => {
-    const snapshot = await readSnapshotInternal(userId.trim());
+    const snapshot = await currentSnapshot(userId.trim());
     if (expectedGeneration !== undefined && expectedGeneration !== snapshot.generation) {
       throw new MutationOutboxGenerationMismatchError();
     }
