@@ -21,17 +21,21 @@ export const isAbortError = (error: unknown) => readRecord(error).name === 'Abor
  * `ApiRequestTimeoutError` when the time is up and with an "AbortError" when the caller aborts.
  *
  * It fails on time even if `work` ignores its signal, as a stalled body does. Such work may still go on
- * afterwards, so it should only return what it has read and leave storing to the caller.
+ * afterwards, so it should only return what it has read and leave storing to the caller. With a
+ * `timeoutMs` of null only the caller can end it.
  */
 export function withDeadline<Result>(
-  { timeoutMs, signal }: { timeoutMs: number; signal?: AbortSignal | null },
+  { timeoutMs, signal }: { timeoutMs: number | null; signal?: AbortSignal | null },
   work: (signal: AbortSignal) => Promise<Result>,
 ): Promise<Result> {
   if (signal?.aborted) return Promise.reject(abortError());
 
   return new Promise((resolve, reject) => {
     const controller = new AbortController();
-    const timer = setTimeout(() => giveUp(new ApiRequestTimeoutError(timeoutMs)), timeoutMs);
+    const timer =
+      timeoutMs === null
+        ? undefined
+        : setTimeout(() => giveUp(new ApiRequestTimeoutError(timeoutMs)), timeoutMs);
     const onAbort = () => giveUp(abortError());
 
     function release() {

@@ -1,3 +1,5 @@
+import { recordOrQuotedError } from '../api/answer';
+import { memberRequest } from '../api/memberRequest';
 import { isRecord, type JsonRecord, parseJson, readRecord, readText } from '../read';
 import { getAuthHeaders } from '../session/authSessionService';
 import type {
@@ -8,7 +10,6 @@ import type {
   NutritionLogScope,
   NutritionMealConfirmation,
 } from './dayLog';
-import { nutritionRequest, recordOrQuotedError } from './nutritionRequest';
 import { invalidateNutritionWeekLogs } from './weekLogs';
 
 /** Without a scope, the whole day. */
@@ -18,7 +19,7 @@ export async function getNutritionDayLog(
   listScope?: NutritionLogScope | '' | null,
 ): Promise<NutritionDayLog> {
   const query = { user_id: userId, ymd, list_scope: listScope || undefined };
-  return recordOrQuotedError('nutrition day log', await nutritionRequest('/nutrition/log/day', { query }));
+  return recordOrQuotedError('nutrition day log', await memberRequest('/nutrition/log/day', { query }));
 }
 
 /** Every call adds an item, so a failed one must not be repeated blindly. The reply has the new `day_log`. */
@@ -47,7 +48,7 @@ export async function confirmNutritionMeal(confirmation: NutritionMealConfirmati
 async function write(method: 'POST' | 'DELETE', path: string, body: NutritionLogPlace): Promise<Response> {
   const headers = await getAuthHeaders();
   invalidateNutritionWeekLogs(body.user_id, body.ymd);
-  const response = await nutritionRequest(path, { method, body, headers });
+  const response = await memberRequest(path, { method, body, headers });
   if (response.ok) invalidateNutritionWeekLogs(body.user_id, body.ymd);
   return response;
 }

@@ -1,10 +1,10 @@
+import { type MemberRequest, memberRequest } from '../api/memberRequest';
 import { pathSegment } from '../api/pathSegment';
 import { clock } from '../clock';
 import { clamp } from '../numbers';
 import { randomDigits } from '../random';
 import { isRecord, parseJson, readRecord, readRecords, readText } from '../read';
 import type { UserFoodLibraryItem } from './libraryFood';
-import { type NutritionRequest, nutritionRequest } from './nutritionRequest';
 import type { NutritionPer100 } from './per100';
 
 const LIBRARY = '/nutrition/food-library/mine';
@@ -68,8 +68,8 @@ export function makeUserFoodLibraryRequestId(prefix = 'user_food'): string {
   return `${prefix}_${clock.now()}_${randomDigits(8, 16)}`;
 }
 
-async function send(label: string, path: string, request: NutritionRequest): Promise<unknown> {
-  const response = await nutritionRequest(path, request);
+async function send(label: string, path: string, request: MemberRequest): Promise<unknown> {
+  const response = await memberRequest(path, request);
   const body = parseJson(await response.text().catch(() => '')) ?? '';
   if (!response.ok) throw errorFromResponse(label, response, body);
   return body;

@@ -1,5 +1,6 @@
-import { isRecord, type JsonRecord, parseJson, readRecord, readText } from '../read';
-import { type NutritionRequest, nutritionRequest } from './nutritionRequest';
+import { recordOrLabelledError } from '../api/answer';
+import { type MemberRequest, memberRequest } from '../api/memberRequest';
+import { type JsonRecord, readText } from '../read';
 
 const MAX_REQUEST_ID_LENGTH = 220;
 
@@ -80,25 +81,8 @@ export function makeFoodReplacementWeekRequestId(
   ]);
 }
 
-async function send(label: string, path: string, request: NutritionRequest): Promise<JsonRecord> {
-  const response = await nutritionRequest(path, request);
-  const payload = readPayload(await response.text());
-  if (!response.ok) throw buildApiError(label, response, payload);
-  return payload;
-}
-
-function readPayload(text: string): JsonRecord {
-  const payload = text ? parseJson(text) : {};
-  return isRecord(payload) ? payload : { _raw: text };
-}
-
-function buildApiError(label: string, { status }: Response, payload: JsonRecord): Error {
-  const code = errorCodeFromPayload(payload);
-  return Object.assign(new Error(`${label} ${status}${code && `: ${code}`}`), { status, code, payload });
-}
-
-function errorCodeFromPayload({ detail, code }: JsonRecord): string {
-  return [readRecord(detail).code, detail, code].find((value) => typeof value === 'string') ?? '';
+async function send(label: string, path: string, request: MemberRequest): Promise<JsonRecord> {
+  return recordOrLabelledError(label, await memberRequest(path, request));
 }
 
 function joinRequestIdParts(prefix: string, parts: (string | number)[]): string {

@@ -1,3 +1,5 @@
+import { recordOrQuotedError } from '../api/answer';
+import { memberRequest } from '../api/memberRequest';
 import { firstText, type JsonRecord, readRecords } from '../read';
 import { listMyFoodLibrary } from './foodLibraryClient';
 import {
@@ -5,7 +7,6 @@ import {
   type NutritionFood,
   userFoodLibraryItemToNutritionFood,
 } from './libraryFood';
-import { nutritionRequest, recordOrQuotedError } from './nutritionRequest';
 
 const MEAT_WORDS = ['мясо', 'мяса', 'мясное', 'мясной', 'мясная', 'мясные'];
 const MEAT_LIMIT = 30;
@@ -49,7 +50,7 @@ export async function searchNutritionFoodGroups(
 
 async function fetchNutritionFoodCatalogSearch(q: string, limit: number, options: FoodSearchOptions) {
   const query = { q, limit, include_supply_products: options.includeSupplyProducts === true ? 1 : undefined };
-  const response = await nutritionRequest('/nutrition/foods/search', { query });
+  const response = await memberRequest('/nutrition/foods/search', { query });
   const { items, groups } = await recordOrQuotedError('nutrition foods search', response);
   return { items: readRecords(items), groups: readRecords(groups) };
 }

@@ -1,9 +1,10 @@
 /** The logs of several days in one request, each day remembered for half a minute. */
+import { recordOrQuotedError } from '../api/answer';
+import { memberRequest } from '../api/memberRequest';
 import { clock, SECOND_MS } from '../clock';
 import { isRecord, type JsonRecord, readRecord, readRecords, readText } from '../read';
 import { getAuthHeadersForUser } from '../session/authSessionService';
 import type { NutritionDayLog, NutritionLogScope } from './dayLog';
-import { nutritionRequest, recordOrQuotedError } from './nutritionRequest';
 
 const FRESH_MS = 30 * SECOND_MS;
 const MAX_CACHED_DAYS = 56;
@@ -42,7 +43,7 @@ export async function getNutritionWeekLogs(
   if (missing.length > 0) {
     const startedIn = generation;
     const query = { user_id: userId, ymds: missing, list_scope: scope || undefined };
-    const response = await nutritionRequest('/nutrition/log/week', { query, headers });
+    const response = await memberRequest('/nutrition/log/week', { query, headers });
     const reply = await recordOrQuotedError('nutrition week logs', response);
     const owner = readText(reply.user_id);
     if (owner && owner !== readText(userId)) throw new Error('Nutrition account mismatch');
