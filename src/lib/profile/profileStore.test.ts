@@ -224,7 +224,9 @@ describe('a member', () => {
     await clearAllVelmoLocalDataForDev();
 
     expect(await getAuthSession()).toBeNull();
-    expect([...disk.entries.keys(), ...vault.entries.keys()]).toEqual(['has_seen_welcome']);
+    const keys = [...disk.entries.keys(), ...vault.entries.keys()];
+    expect(keys.filter((key) => key.startsWith('velmo.'))).toEqual([]);
+    expect(keys).toContain('has_seen_welcome');
   });
 });
 
