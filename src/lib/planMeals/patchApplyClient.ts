@@ -1,0 +1,48 @@
+import { recordOrLabelledError } from '../api/answer';
+import { memberRequest, type Sender } from '../api/memberRequest';
+import type { JsonRecord } from '../read';
+
+// Each call sends its body as it is and has no deadline: the outbox's watchdog bounds the queued ones.
+const applyAt =
+  (path: string, label: string) =>
+  async (body: JsonRecord, sender?: Sender): Promise<JsonRecord> =>
+    recordOrLabelledError(label, await memberRequest(path, { method: 'POST', body, ...sender }));
+
+export const applyRecipePatchToPlan = applyAt('/plan/recipe-patch/apply', 'recipe patch apply');
+
+export const applyRemainingMealRebalanceToPlan = applyAt(
+  '/plan/remaining-meal/rebalance/apply',
+  'remaining meal rebalance apply',
+);
+
+export const applyFamilyRemainingMealRebalanceToPlan = applyAt(
+  '/family/nutrition/remaining-meal/rebalance/apply',
+  'family remaining meal rebalance apply',
+);
+
+export const applyInventoryTodayRebuildToPlan = applyAt(
+  '/plan/inventory-today/rebuild/apply',
+  'inventory today rebuild apply',
+);
+
+export const applyInventoryTodayRebuildBatchToPlan = applyAt(
+  '/plan/inventory-today/rebuild/apply/batch',
+  'inventory today rebuild batch apply',
+);
+
+export const applyFamilyInventoryTodayRebuildToPlan = applyAt(
+  '/family/nutrition/inventory-today/rebuild/apply',
+  'family inventory today rebuild apply',
+);
+
+export const applyFamilyInventoryTodayRebuildBatchToPlan = applyAt(
+  '/family/nutrition/inventory-today/rebuild/apply/batch',
+  'family inventory today rebuild batch apply',
+);
+
+export const applyMealItemGramsEditToPlan = applyAt(
+  '/plan/meal-item/grams/apply',
+  'meal item grams edit apply',
+);
+
+export const applyMealItemRemoveToPlan = applyAt('/plan/meal-item/remove/apply', 'meal item remove apply');
