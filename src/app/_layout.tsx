@@ -1,14 +1,4 @@
-import { Stack } from 'expo-router';
-import { AlertHost } from '@/ui/AlertHost';
-import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
+export { RootLayout as default } from '@/shell/RootLayout';
 
-export default function RootRoute() {
-  return (
-    <>
-      <Stack
-        screenOptions={{ headerShown: false, contentStyle: { backgroundColor: vmPremiumTheme.colors.bg } }}
-      />
-      <AlertHost />
-    </>
-  );
-}
+/** A screen opened by a link has the tabs behind it. */
+export const unstable_settings = { anchor: '(tabs)' };

@@ -1,3 +1,4 @@
+import type { Ref } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from './AppText';
 import { IconButton } from './IconButton';
@@ -8,10 +9,17 @@ export interface OverlayHeaderProps {
   /** A small line in capitals above the title. */
   eyebrow?: string;
   closeLabel?: string;
+  closeRef?: Ref<View>;
   onClose: () => void;
 }
 
-export function OverlayHeader({ title, eyebrow, closeLabel = 'Закрыть', onClose }: OverlayHeaderProps) {
+export function OverlayHeader({
+  title,
+  eyebrow,
+  closeLabel = 'Закрыть',
+  closeRef,
+  onClose,
+}: OverlayHeaderProps) {
   return (
     <View style={styles.header}>
       <View style={styles.titles}>
@@ -24,7 +32,7 @@ export function OverlayHeader({ title, eyebrow, closeLabel = 'Закрыть', o
           {title}
         </AppText>
       </View>
-      <IconButton icon="close" label={closeLabel} onPress={onClose} />
+      <IconButton ref={closeRef} icon="close" label={closeLabel} onPress={onClose} />
     </View>
   );
 }

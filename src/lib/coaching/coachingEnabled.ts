@@ -1,0 +1,2 @@
+/** Switches the coaching area on or off for a whole build. */
+export const coachingEnabled = true;

@@ -1,0 +1,96 @@
+import { useIsFocused } from 'expo-router';
+import { Animated, Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { moveFocus } from '@/ui/moveFocus';
+import { OverlayHeader } from '@/ui/OverlayHeader';
+import { lines, radius, space, surfaces, withOpacity } from '@/ui/theme';
+import { useBackButton } from '@/ui/useBackButton';
+import { useInsets } from '@/ui/useInsets';
+import { usePresence } from '@/ui/usePresence';
+import { useSwipeDown } from '@/ui/useSwipeDown';
+import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
+import type { MemberMenuAction } from './menuActions';
+import { MenuEntries } from './MenuEntries';
+
+const MAX_SHARE_OF_WINDOW = 0.8;
+
+interface QuickMenuProps {
+  open: boolean;
+  /** The height of the tab bar, which stays uncovered and usable; hence no modal `Sheet`. */
+  bottom: number;
+  onChoose: (action: MemberMenuAction) => void;
+  onClose: () => void;
+}
+
+export function QuickMenu({ open, bottom, onChoose, onClose }: QuickMenuProps) {
+  const insets = useInsets();
+  const maxHeight = useWindowDimensions().height * MAX_SHARE_OF_WINDOW;
+  const { present, progress } = usePresence(open);
+  const swipe = useSwipeDown(onClose);
+  // A notice can open a screen over the tabs while the menu is up; the back button is then that screen's.
+  useBackButton(useIsFocused() && open, onClose);
+  if (!present) return null;
+
+  const rise = progress.interpolate({ inputRange: [0, 1], outputRange: [space.xxl, 0] });
+  return (
+    <View style={[styles.place, { bottom, paddingTop: insets.top + space.sm }, !open && styles.leaving]}>
+      <Animated.View aria-hidden style={[styles.backdrop, { opacity: progress }]}>
+        <Pressable testID="menu-backdrop" tabIndex={-1} onPress={onClose} style={styles.fill} />
+      </Animated.View>
+      <Animated.View
+        role="dialog"
+        aria-label="Меню"
+        style={[
+          styles.sheet,
+          { maxHeight, opacity: progress, transform: [{ translateY: rise }, { translateY: swipe.offset }] },
+        ]}
+      >
+        <View testID="menu-handle" {...swipe.handle}>
+          <View style={styles.grip} />
+          <OverlayHeader
+            eyebrow="БЫСТРЫЙ ДОСТУП"
+            title="Меню"
+            closeLabel="Закрыть меню"
+            closeRef={open ? moveFocus : undefined}
+            onClose={onClose}
+          />
+        </View>
+        <ScrollView contentContainerStyle={styles.content}>
+          <MenuEntries onChoose={onChoose} />
+        </ScrollView>
+      </Animated.View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  place: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'flex-end',
+    paddingHorizontal: 14,
+    paddingBottom: 10,
+    overflow: 'hidden',
+  },
+  leaving: { pointerEvents: 'none' },
+  backdrop: { ...StyleSheet.absoluteFill, backgroundColor: withOpacity(vmPremiumTheme.colors.black, 0.38) },
+  fill: { flex: 1 },
+  sheet: {
+    flexShrink: 1,
+    width: '100%',
+    maxWidth: 520,
+    backgroundColor: surfaces.raised,
+    borderRadius: radius.hero,
+    borderWidth: 1,
+    borderColor: lines.accent,
+    overflow: 'hidden',
+  },
+  grip: {
+    alignSelf: 'center',
+    width: 40,
+    height: 4,
+    marginVertical: space.sm,
+    borderRadius: radius.pill,
+    backgroundColor: lines.control,
+  },
+  content: { gap: space.sm, paddingHorizontal: space.lg, paddingTop: space.xs, paddingBottom: space.lg },
+});

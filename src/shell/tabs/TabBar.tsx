@@ -1,0 +1,93 @@
+import type { BottomTabBarProps } from 'expo-router/js-tabs';
+import { useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { moveFocus } from '@/ui/moveFocus';
+import { lines, radius, space, surfaces } from '@/ui/theme';
+import { useLargeText } from '@/ui/useLargeText';
+import { type MemberMenuAction, openMenuAction } from './menuActions';
+import { QuickMenu } from './QuickMenu';
+import { TabButton } from './TabButton';
+import { useTabBarSize } from './useTabBarSize';
+
+const TABS = [
+  {
+    route: 'index',
+    title: 'Сегодня',
+    icons: { name: 'calendar-today-outline', focusedName: 'calendar-today' },
+  },
+  { route: 'supply', title: 'Снабжение', icons: { name: 'cube-outline', focusedName: 'cube' } },
+  { route: 'plan', title: 'План', icons: { name: 'dumbbell', focusedName: 'dumbbell' } },
+  { route: 'progress', title: 'Прогресс', icons: { name: 'chart-box-outline', focusedName: 'chart-box' } },
+] as const;
+
+/** The bar and its menu. The menu's state lives here, so that opening it redraws no screen. */
+export function TabBar({ state, navigation }: Pick<BottomTabBarProps, 'state' | 'navigation'>) {
+  const [menuOpen, setMenuOpen] = useState(false);
+  const menuButton = useRef<View>(null);
+  const largeText = useLargeText();
+  const size = useTabBarSize();
+  const current = state.routes[state.index]?.name;
+
+  function pressTab(name: (typeof TABS)[number]['route']) {
+    setMenuOpen(false);
+    const target = state.routes.find((route) => route.name === name)?.key;
+    navigation.emit({ type: 'tabPress', target, canPreventDefault: true });
+    // Supply always opens at its catalogue. Plan keeps its place, a workout for one, until it is pressed again.
+    const toFirstScreen = name === 'supply' || (name === 'plan' && current === 'plan');
+    if (toFirstScreen) navigation.navigate(name, { screen: 'index', pop: true });
+    else if (name !== current) navigation.navigate(name, undefined, { merge: true });
+  }
+
+  function dismissMenu() {
+    setMenuOpen(false);
+    moveFocus(menuButton.current);
+  }
+
+  function choose(action: MemberMenuAction) {
+    setMenuOpen(false);
+    openMenuAction(action);
+  }
+
+  return (
+    <>
+      <QuickMenu open={menuOpen} bottom={size.height} onChoose={choose} onClose={dismissMenu} />
+      <View role="navigation" style={[styles.bar, size]}>
+        <View role="tablist" style={[styles.tabs, !largeText && styles.even]}>
+          {TABS.map(({ route, title, icons }) => (
+            <TabButton
+              key={route}
+              role="tab"
+              title={title}
+              icons={icons}
+              focused={route === current}
+              aria-selected={route === current}
+              onPress={() => pressTab(route)}
+            />
+          ))}
+        </View>
+        <TabButton
+          ref={menuButton}
+          title="Меню"
+          icons={{ name: 'view-grid-outline', focusedName: 'view-grid' }}
+          focused={menuOpen || current === 'more'}
+          aria-expanded={menuOpen}
+          onPress={() => setMenuOpen(!menuOpen)}
+        />
+      </View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    paddingTop: 7,
+    paddingHorizontal: space.xs,
+    backgroundColor: surfaces.raised,
+    borderTopLeftRadius: radius.nav,
+    borderTopRightRadius: radius.nav,
+    boxShadow: `0 -1px 0 ${lines.soft}`,
+  },
+  tabs: { flexGrow: TABS.length, flexDirection: 'row' },
+  even: { flexBasis: 0 },
+});
