@@ -8,8 +8,11 @@ import { foodLogArea } from './routes/foodLog';
 import { foodReplacementArea } from './routes/foodReplacement';
 import { foodSearchArea } from './routes/foodSearch';
 import { journeyArea } from './routes/journey';
+import { mealItemsArea } from './routes/mealItems';
 import { noticesArea } from './routes/notices';
+import { offerControlsArea } from './routes/offerControls';
 import { planArea } from './routes/plan';
+import { planPatchesArea } from './routes/planPatches';
 import { profileArea } from './routes/profile';
 import { progressArea } from './routes/progress';
 import { pushArea } from './routes/push';
@@ -21,6 +24,9 @@ export const areas: Area[] = [
   signInArea,
   profileArea,
   planArea,
+  planPatchesArea,
+  mealItemsArea,
+  offerControlsArea,
   trainingArea,
   foodReplacementArea,
   strengthArea,

@@ -58,9 +58,9 @@ function per100From(member: Member, { food_id: foodId, grams, per100, macros }: 
   return acceptPer100({ ...values, ...Object.fromEntries(micronutrients) });
 }
 
-function plannedItems(member: Member, { day, slot }: Meal): SnapshotItem[] {
+function plannedItems(member: Member, { day, slot }: Meal, share = 1): SnapshotItem[] {
   const planned = plannedMeals(member, day).find((meal) => isSameMeal(meal.slot, slot));
-  const items = planned?.items.map(itemPayload) ?? [];
+  const items = planned?.items.map((item) => itemPayload({ ...item, grams: item.grams * share })) ?? [];
   return items.map((item) => ({ ...item, macros: macrosOf(item.per100, item.grams) }));
 }
 
@@ -116,4 +116,10 @@ export function confirmMeal(member: Member, meal: Meal, snapshot?: SnapshotItem[
   const closesDay = !log.lastMealWasConfirmed && isMealConfirmed(member, day, 'dinner');
   log.lastMealWasConfirmed ||= closesDay;
   return { closesDay };
+}
+
+/** Confirms a meal as it is planned, or with that share of every amount. */
+export function eatPlannedMeal(member: Member, day: LocalDay, slot: Slot, share?: number) {
+  const meal = { day, slot, scope: 'plan_day' } as const;
+  confirmMeal(member, meal, plannedItems(member, meal, share));
 }

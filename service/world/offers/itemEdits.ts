@@ -1,0 +1,95 @@
+import type { LocalDay } from '@/lib/localDay';
+import { refusal } from '../../frame/answer';
+import type { Meal, MealItem } from '../plan/meal';
+import type { MealChange, MealPlace } from '../plan/planWeeks';
+import { dayBalance, refitDay } from './dayBalance';
+import { mealOn, type MealSheet } from './mealSheet';
+import { isDish } from './offer';
+
+/** One item of a planned meal, as a phone names it. */
+export interface ItemAddress {
+  ymd: LocalDay;
+  meal_index: number;
+  item_index: number;
+  food_id: string;
+  old_grams: number | null;
+  rebalance_other_unconfirmed_meals: boolean;
+}
+
+/** Phones round what they show, and send that back. */
+const GRAMS_TOLERANCE = 0.5;
+
+const conflict = (code: string) => refusal(409, code);
+
+export function locateMeal(sheet: MealSheet, address: ItemAddress) {
+  const date = sheet.dateOf(address.ymd);
+  const place = date && { ...date, mealIndex: address.meal_index };
+  const meal = place && mealOn(sheet, place);
+  return meal ? { place, meal } : null;
+}
+
+const hasOtherGrams = (item: MealItem, { old_grams: grams }: ItemAddress) =>
+  grams !== null && Math.abs(item.grams - grams) > GRAMS_TOLERANCE;
+
+/** New amounts for the day's other meals that are still to be eaten, once the meal at `place` has `items`. */
+function rebalanceAround(sheet: MealSheet, place: MealPlace, items: readonly MealItem[]): MealChange[] {
+  const balance = dayBalance(sheet, place);
+  const meals = balance.meals.map((meal, at) => (at === place.mealIndex ? { ...meal, items } : meal));
+  const isFree = (meal: Meal, at: number) =>
+    at !== place.mealIndex && !isDish(meal) && !sheet.isEaten(balance.day, meal);
+  const free = meals.filter(isFree);
+  if (free.length === 0 || balance.day < sheet.member.world.clock.today()) return [];
+  return refitDay(balance, meals, free).flatMap((meal, mealIndex) => {
+    const hasMoved = (item: MealItem, at: number) => item.grams !== meals[mealIndex]?.items[at]?.grams;
+    const marked = meal.items.map((item, at) =>
+      hasMoved(item, at) ? { ...item, marks: { ...item.marks, day_rebalance_adjusted: true } } : item,
+    );
+    return meal.items.some(hasMoved) ? [{ place: { ...place, mealIndex }, items: marked }] : [];
+  });
+}
+
+function write(sheet: MealSheet, address: ItemAddress, place: MealPlace, items: readonly MealItem[]) {
+  const others = address.rebalance_other_unconfirmed_meals ? rebalanceAround(sheet, place, items) : [];
+  sheet.change([{ place, items }, ...others]);
+}
+
+export function setItemGrams(sheet: MealSheet, address: ItemAddress, grams: number) {
+  const found = locateMeal(sheet, address);
+  if (!found) throw conflict('grams_edit_item_changed');
+  const { place, meal } = found;
+  const item = meal.items[address.item_index];
+  if (sheet.isEaten(address.ymd, meal)) throw conflict('meal_already_confirmed');
+  if (isDish(meal)) throw conflict('active_plan_patch_for_meal_exists');
+  if (item?.foodId !== address.food_id) throw conflict('grams_edit_item_changed');
+  if (hasOtherGrams(item, address)) throw conflict('grams_edit_item_grams_changed');
+  const { day_rebalance_adjusted: _nowByHand, ...marks } = item.marks ?? {};
+  write(
+    sheet,
+    address,
+    place,
+    meal.items.map((other) => (other === item ? { ...item, grams, marks } : other)),
+  );
+}
+
+export function removeItem(sheet: MealSheet, address: ItemAddress) {
+  const found = locateMeal(sheet, address);
+  const item = found?.meal.items[address.item_index];
+  if (!found || !item) throw conflict('remove_item_not_found');
+  const { place, meal } = found;
+  const weekEnd = sheet.dayAt({ ...place, dayIndex: 6 });
+  if (weekEnd < sheet.member.world.clock.today()) throw conflict('remove_week_phase_not_editable');
+  if (sheet.isEaten(address.ymd, meal)) throw conflict('meal_already_confirmed');
+  if (item.foodId !== address.food_id) throw conflict('remove_item_changed');
+  if (isDish(meal)) throw conflict('remove_recipe_item_requires_recipe_flow');
+  // A product leaves the week call by call, and each names the grams that stood there before the first.
+  if (hasOtherGrams(item, address) && !item.marks?.day_rebalance_adjusted) {
+    throw conflict('remove_item_grams_changed');
+  }
+  if (meal.items.length === 1) throw conflict('remove_item_would_empty_meal');
+  write(
+    sheet,
+    address,
+    place,
+    meal.items.filter((other) => other !== item),
+  );
+}
