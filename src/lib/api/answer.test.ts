@@ -1,15 +1,11 @@
+import { offerPatch } from '@testing/planOffers';
 import { signIn } from '@testing/signIn';
 import { startService } from '@testing/startService';
 import { setFamilyNutritionShoppingListItemPurchased } from '../family/familyShoppingClient';
+import { familyPurchase, personalPurchase } from '../mutationOutbox/mutations.fixture';
 import { retryAfterMs } from '../mutationOutbox/thrownError';
 import { applyRecipePatchToPlan } from '../planMeals/patchApplyClient';
 import { setNutritionShoppingListItemPurchased } from '../shopping/shoppingListClient';
-
-const QUEUED_WRITES = [
-  setNutritionShoppingListItemPurchased,
-  setFamilyNutritionShoppingListItemPurchased,
-  applyRecipePatchToPlan,
-];
 
 test.each([
   [{ detail: { retry_after_ms: 2500 } }, '60', 2500],
@@ -20,9 +16,19 @@ test.each([
 ])('a refusal with %j and Retry-After %p asks the outbox to wait %p ms', async (body, header, waitMs) => {
   const service = startService();
   await signIn(service);
+  const dish = await offerPatch(service, { kind: 'dish' });
   const refusal = { status: 429, body, headers: { 'Retry-After': header } };
   service.fault('PUT /', { ...refusal, times: 2 });
-  service.fault('POST /', refusal);
-  const waits = await Promise.all(QUEUED_WRITES.map((write) => write({}).catch(retryAfterMs)));
-  expect(waits).toEqual([waitMs, waitMs, waitMs]);
+  service.fault('POST /plan', refusal);
+
+  const writes = [
+    setNutritionShoppingListItemPurchased(personalPurchase().payload),
+    setFamilyNutritionShoppingListItemPurchased(familyPurchase().payload),
+    applyRecipePatchToPlan(dish.payload),
+  ];
+  expect(await Promise.all(writes.map((write) => write.catch(retryAfterMs)))).toEqual([
+    waitMs,
+    waitMs,
+    waitMs,
+  ]);
 });

@@ -1,6 +1,7 @@
 import { disk } from '@/platform/keyValueStore.memory';
 import { signIn } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
+import { familyPurchase, familyRemoval, familyReplacement } from '../mutationOutbox/mutations.fixture';
 import { getAuthSession } from '../session/authSession';
 import { getMyFamily, leaveFamily } from './familyGroupClient';
 import { applyFamilyBaseFoodReplacementBatch, applyFamilyShoppingItemRemovalBatch } from './familyMealClient';
@@ -49,8 +50,16 @@ describe('deadlines', () => {
   test.each([
     ['family_snapshot_reconciliation_timeout', 10_000, () => readList(1)],
     ['family_future_snapshot_timeout', 10_000, () => getFamilyNutritionTargetWeekPlan(NEXT_WEEK)],
-    ['family_mutation_post_timeout', 15_000, () => applyFamilyBaseFoodReplacementBatch({})],
-    ['family_mutation_post_timeout', 15_000, () => applyFamilyShoppingItemRemovalBatch({})],
+    [
+      'family_mutation_post_timeout',
+      15_000,
+      () => applyFamilyBaseFoodReplacementBatch(familyReplacement().payload),
+    ],
+    [
+      'family_mutation_post_timeout',
+      15_000,
+      () => applyFamilyShoppingItemRemovalBatch(familyRemoval().payload),
+    ],
   ])('a body that stalls ends in %s after %i ms', async (code, deadlineMs, call) => {
     service.intercept('GET /family', stalledBody);
     service.intercept('POST /family', stalledBody);
@@ -141,7 +150,7 @@ test('a queued mark is not sent when somebody else signs in while its token is b
     return new Promise<void>((resolve) => (resume = resolve));
   };
   const outcome = watch(
-    setFamilyNutritionShoppingListItemPurchased({ item_key: 'oats' }, { userId: 'usr_family' }),
+    setFamilyNutritionShoppingListItemPurchased(familyPurchase().payload, { userId: 'usr_family' }),
   );
   await outcome(0);
   await switched;
