@@ -2,6 +2,7 @@ import { keyValueStore } from '@/platform/keyValueStore';
 import { log } from '../log';
 import { firstText, parseJson, readRecord } from '../read';
 import { createSerialQueue } from '../serialQueue';
+import { WATER_KEY_PREFIX } from '../waterLog';
 import { getAuthSession, removeAuthSessionStorage, signedInUserId } from '../session/authSession';
 import { getOrCreateDeviceId, readDeviceId } from './deviceId';
 import { upgradeStoredProfile } from './legacyProfile';
@@ -12,7 +13,6 @@ const PROFILE_KEY = 'velmo.profileData';
 
 /** Other stores' records that do not name their owner, and so would pass to the next member. */
 const OWNERLESS_KEYS = ['dorvak.plan_start_ymd', 'dorvak.plan_last_open_ymd', 'velmo.strengthGoal.v1'];
-const OWNERLESS_KEY_PREFIX = 'velmo_water_ml_by_ymd:';
 
 /** Every write of the profile takes its turn here, together with the reads that decide it. No request does. */
 export const profileWrites = createSerialQueue();
@@ -79,10 +79,16 @@ export async function storedProfileOwner(): Promise<string> {
   return firstText(readRecord(stored.basic).user_id, stored.user_id);
 }
 
-/** For an account switch: removes the profile and whatever else the next member must not inherit. */
+let discards = 0;
+
+/** Changes with every discard, by which a profile read before it is known to be no longer wanted. */
+export const countProfileDiscards = () => discards;
+
+/** For an account switch or erasure: removes the profile and whatever else the next member must not inherit. */
 export function discardLocalProfile(): Promise<void> {
   return profileWrites.run(async () => {
-    const waterKeys = (await keyValueStore.keys()).filter((key) => key.startsWith(OWNERLESS_KEY_PREFIX));
+    discards += 1;
+    const waterKeys = (await keyValueStore.keys()).filter((key) => key.startsWith(WATER_KEY_PREFIX));
     await keyValueStore.removeMany([PROFILE_KEY, ...OWNERLESS_KEYS, ...waterKeys]);
   });
 }
