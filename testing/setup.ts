@@ -5,6 +5,7 @@ beforeEach(() => {
   resetPhone();
   // Background work reports what it survives, and most tests make something fail on purpose.
   jest.spyOn(console, 'warn').mockImplementation(() => {});
+  jest.spyOn(console, 'info').mockImplementation(() => {});
 });
 
 afterEach(() => {

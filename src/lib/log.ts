@@ -12,6 +12,9 @@ export const log = {
   debug(message: string, fields: Fields = {}) {
     if (dorvakDebugLogsEnabled()) console.log(message, fields);
   },
+  info(message: string, fields: Fields = {}) {
+    console.info(message, fields);
+  },
   warn(message: string, fields: Fields = {}) {
     console.warn(message, fields);
   },
