@@ -123,6 +123,6 @@ test.each<[string, Partial<QueuedRemoval>]>([
 test('a guest queues nothing', async () => {
   await signOut();
   await expect(enqueueFamilyBaseFoodReplacementBatch(replacement)).rejects.toThrow(
-    'mutation_outbox_active_account_mismatch',
+    'mutation_outbox_user_id_required',
   );
 });
