@@ -26,8 +26,8 @@ export function createNoticeBanner() {
   let polling = false;
   let checking = false;
 
-  /** For whatever is looked up now: it no longer counts once the member has changed or put a notice away. */
-  function showerFor(userId: string) {
+  /** Shows what is looked up from now on, unless the member has changed or put a notice away meanwhile. */
+  function presenterFor(userId: string) {
     const mine = generation;
     return (notice: Announcement | null) => {
       if (mine === generation && userId === store.get().userId) update({ notice });
@@ -46,7 +46,7 @@ export function createNoticeBanner() {
     const session = await getAuthSession();
     const userId = signedInUserId(session);
     const headers = authHeadersOf(session);
-    const show = showerFor(userId);
+    const show = presenterFor(userId);
     try {
       void flushReceipts(userId);
       if (!userId || !headers.Authorization) return show(null);
@@ -64,7 +64,7 @@ export function createNoticeBanner() {
   async function checkMeasurements(userId: string) {
     if (checking || userId !== store.get().userId) return;
     checking = true;
-    const show = showerFor(userId);
+    const show = presenterFor(userId);
     const prompt = await findMeasurementPrompt(userId).catch(() => null);
     checking = false;
     if (prompt && !store.get().notice) show(prompt);

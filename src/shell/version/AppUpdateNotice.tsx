@@ -6,7 +6,6 @@ import { links } from '@/platform/links';
 import { Appear } from '@/ui/Appear';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
-import { ButtonRow } from '@/ui/ButtonRow';
 import { Icon } from '@/ui/Icon';
 import { lines, radius, space, surfaces, TOUCH_SIZE, withOpacity } from '@/ui/theme';
 import { useInsets } from '@/ui/useInsets';
@@ -30,7 +29,8 @@ export function AppUpdateNotice({ result }: { result: VersionPolicyResult | null
   const edges = { paddingTop: insets.top + space.md, paddingBottom: insets.bottom + space.md };
   if (offer.mode === 'force') {
     return (
-      <View style={[styles.layer, styles.blocking, edges]}>
+      // Takes the focus in a browser, which would otherwise ring the card's text.
+      <View tabIndex={-1} style={[styles.layer, styles.blocking, edges]}>
         <UpdateCard offer={offer} />
       </View>
     );
@@ -93,10 +93,10 @@ function UpdateCard({ offer, onLater }: { offer: UpdateOffer; onLater?: () => vo
       </ScrollView>
       {(!!offer.url || onLater) && (
         <View style={styles.actions}>
-          <ButtonRow>
-            {!!offer.url && <Button label={offer.buttonLabel} onPress={() => void download()} />}
-            {onLater && <Button label="Позже" variant="secondary" onPress={onLater} />}
-          </ButtonRow>
+          {!!offer.url && (
+            <Button label={offer.buttonLabel} style={styles.action} onPress={() => void download()} />
+          )}
+          {onLater && <Button label="Позже" variant="secondary" style={styles.action} onPress={onLater} />}
         </View>
       )}
     </Appear>
@@ -110,7 +110,12 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     paddingHorizontal: space.md,
   },
-  blocking: { justifyContent: 'center', backgroundColor: withOpacity(vmPremiumTheme.colors.black, 0.88) },
+  blocking: {
+    justifyContent: 'center',
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+    backgroundColor: withOpacity(vmPremiumTheme.colors.black, 0.88),
+  },
   passable: { justifyContent: 'flex-end', pointerEvents: 'box-none' },
   content: { padding: space.lg },
   words: { gap: space.md },
@@ -126,5 +131,6 @@ const styles = StyleSheet.create({
     backgroundColor: surfaces.selected,
   },
   titles: { flex: 1 },
-  actions: { padding: space.lg, paddingTop: 0 },
+  actions: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm, padding: space.lg, paddingTop: 0 },
+  action: { flexGrow: 1 },
 });
