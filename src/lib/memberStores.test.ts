@@ -8,6 +8,7 @@ const SOLO = { user_id: 'usr_solo', account_id: 'acc_solo' };
 const RECORDS = {
   plan: 'dorvak:plan-store:snapshot:',
   progress: 'dorvak:progress-snapshot:',
+  shoppingList: 'dorvak:shopping-list-store:snapshot:',
   outbox: 'dorvak:mutation-outbox:v1:',
 };
 const EVERYTHING = Object.keys(RECORDS);
@@ -39,6 +40,12 @@ beforeEach(async () => {
   const userId = SOLO.user_id;
   await (await import('./planStore/planRefresh')).refreshPlanSnapshot({ userId });
   await (await import('./progressSnapshotStore')).writeProgressSnapshot(userId, { weight: 82 });
+  await (
+    await import('./shoppingListStore/shoppingListStore')
+  ).writeShoppingListSnapshot({
+    query: { accountId: SOLO.account_id, userId, context: 'personal', mode: 'mine' },
+    data: { ok: true, week_key: '2026-03-09', items: [], groups: [] },
+  });
   await (
     await import('./mutationOutbox/runtime')
   ).enqueueMutation(personalPurchase('oats', true, { actor: SOLO }));

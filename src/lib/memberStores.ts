@@ -5,6 +5,7 @@ const progressSnapshotStore = () => import('./progressSnapshotStore');
 const planRequestCache = () => import('./planRequestCache');
 const outbox = () => import('./mutationOutbox/runtime');
 const planStore = () => import('./planStore/planStore');
+const shoppingLists = () => import('./shoppingListStore/shoppingListStore');
 
 /** Cleared first, so that no answer still on its way can refill a store that has just been emptied. */
 const requestCaches: MemberStore[] = [
@@ -25,6 +26,12 @@ const stores: MemberStore[] = [
     failure: 'clearPlanCaches error',
     clearAll: async () => (await planStore()).clearAllPlanStoreSnapshots(),
     clearOwner: async ({ userId }) => (await planStore()).clearPlanStoreForUser(userId),
+  },
+  {
+    failure: 'clearShoppingListCaches error',
+    clearAll: async () => (await shoppingLists()).clearAllShoppingListSnapshots(),
+    clearOwner: async ({ accountKey, userId }) =>
+      (await shoppingLists()).clearShoppingListSnapshotsForAccountUser({ accountId: accountKey, userId }),
   },
   {
     failure: 'clearMutationOutboxes error',
