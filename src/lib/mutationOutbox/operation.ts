@@ -87,3 +87,7 @@ export function hasEnded({ status }: MutationOperation): boolean {
 export function isAccepted({ status }: MutationOperation): boolean {
   return status === 'receipt_accepted';
 }
+
+export function oldestFirst(one: MutationOperation, other: MutationOperation): number {
+  return one.created_at_ms - other.created_at_ms || (one.op_id < other.op_id ? -1 : 1);
+}

@@ -6,6 +6,7 @@ import {
   hasEnded,
   isAccepted,
   MUTATION_OUTBOX_SCHEMA_VERSION,
+  oldestFirst,
   type MutationOperation,
   type MutationStatus,
 } from '../operation';
@@ -103,10 +104,6 @@ function deduplicateFamilyRequests(operations: MutationOperation[]): MutationOpe
     }
   }
   return [...places.values()];
-}
-
-function oldestFirst(one: MutationOperation, other: MutationOperation): number {
-  return one.created_at_ms - other.created_at_ms || (one.op_id < other.op_id ? -1 : 1);
 }
 
 export function readHeads(value: unknown): Record<string, number> {
