@@ -3,6 +3,10 @@ import { accountDeletionArea } from './routes/accountDeletion';
 import { appVersionArea } from './routes/appVersion';
 import { attributionArea } from './routes/attribution';
 import { dayReviewArea } from './routes/dayReview';
+import { familyControlsArea } from './routes/family/controls';
+import { familyEditsArea } from './routes/family/edits';
+import { familyGroupArea } from './routes/family/group';
+import { familyWeeksArea } from './routes/family/weeks';
 import { foodLibraryArea } from './routes/foodLibrary';
 import { foodLogArea } from './routes/foodLog';
 import { foodReplacementArea } from './routes/foodReplacement';
@@ -16,6 +20,9 @@ import { planPatchesArea } from './routes/planPatches';
 import { profileArea } from './routes/profile';
 import { progressArea } from './routes/progress';
 import { pushArea } from './routes/push';
+import { inventoryArea } from './routes/shopping/inventory';
+import { shoppingListsArea } from './routes/shopping/lists';
+import { purchasesArea } from './routes/shopping/purchases';
 import { signInArea } from './routes/signIn';
 import { strengthArea } from './routes/strength';
 import { trainingArea } from './routes/training';
@@ -41,4 +48,11 @@ export const areas: Area[] = [
   foodLibraryArea,
   dayReviewArea,
   progressArea,
+  familyGroupArea,
+  familyWeeksArea,
+  familyEditsArea,
+  familyControlsArea,
+  shoppingListsArea,
+  purchasesArea,
+  inventoryArea,
 ];

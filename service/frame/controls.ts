@@ -3,6 +3,7 @@ import type { Service } from '../createService';
 import { memberByEmail } from '../world/accounts';
 import { faultSchema } from './faults';
 import { iso, text } from './fields';
+import { appliedWrites } from './once';
 import { openRoute, type Area, type Route } from './route';
 
 export const CONTROL_PREFIX = '/__control/';
@@ -34,6 +35,11 @@ export function serviceControls(service: Service, areas: Area[]): Route[] {
     openRoute('GET /__control/requests', { query: { path: text.optional() } }, ({ query }) =>
       service.attempts.filter(({ path, lost }) => lost !== 'request' && path.startsWith(query.path ?? '')),
     ),
+    openRoute('GET /__control/applications', {}, ({ world }) => {
+      const counts: Record<string, number> = {};
+      for (const { requestId } of appliedWrites(world)) counts[requestId] = (counts[requestId] ?? 0) + 1;
+      return counts;
+    }),
     openRoute('GET /__control/violations', {}, () => service.violations),
     openRoute('GET /__control/world', { query: { email: text } }, ({ world, query }) => {
       const member = memberByEmail(world, query.email);

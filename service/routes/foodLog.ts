@@ -1,7 +1,9 @@
 import { z } from 'zod';
 import { refusal } from '../frame/answer';
+import { DONE } from '../frame/controls';
 import { repeated, text, ymd } from '../frame/fields';
-import { route, type Area } from '../frame/route';
+import { openRoute, route, type Area } from '../frame/route';
+import { memberByEmail } from '../world/accounts';
 import {
   dayLogOf,
   dayLogsOf,
@@ -105,8 +107,20 @@ const confirm = route(
   },
 );
 
+/** As if the meal had been confirmed as planned on another phone. */
+const confirmElsewhere = openRoute(
+  'POST /__control/confirm-meal',
+  { body: z.strictObject({ email: text, meal_slot: slotSchema, ymd: ymd.optional() }) },
+  ({ world, body }) => {
+    const day = body.ymd ?? world.clock.today();
+    confirmMeal(memberByEmail(world, body.email), { day, scope: 'plan_day', slot: body.meal_slot });
+    return DONE;
+  },
+);
+
 export const foodLogArea: Area = {
   routes: [readDay, readWeek, addItem, deleteItem, confirm],
+  controls: [confirmElsewhere],
   describe: (member) => ({
     log: Object.fromEntries([...dayLogsOf(member)].map(([day, log]) => [day, log.items])),
   }),

@@ -1,18 +1,16 @@
 import { z } from 'zod';
-import type { LocalDay } from '@/lib/localDay';
 import { refusal } from '../frame/answer';
 import { text, ymd } from '../frame/fields';
 import { route, type Area } from '../frame/route';
 import { dietAvoiding } from '../world/foods/diet';
 import { macrosOf, type Food } from '../world/foods/food';
 import { foodPayload, rawEquivalentPayload } from '../world/foods/foodPayload';
-import { findFood, variantsOf } from '../world/foods/foods';
+import { findFood, knownFood, variantsOf } from '../world/foods/foods';
 import { formLike, substituteGrams, substitutesFor } from '../world/foods/substitutes';
-import type { Member } from '../world/member';
 import { placedMeals, replaceInMeal, replaceInWeek, type Replacement } from '../world/plan/foodReplacements';
 import { SLOT_TITLES } from '../world/plan/meal';
 import { itemPayload } from '../world/plan/mealPayload';
-import { planDateOf, planToday } from '../world/plan/planCalendar';
+import { planToday, weekOfKey } from '../world/plan/planCalendar';
 import { planSettingsOf } from '../world/plan/planSettings';
 import { dayIndexField, weekIndexField } from './planFields';
 
@@ -25,18 +23,6 @@ const swapFields = {
   old_food_id: text,
   new_food_id: text,
 };
-
-function knownFood(id: string): Food {
-  const food = findFood(id);
-  if (!food) throw refusal(404, 'food_not_found', 'Такого продукта нет в каталоге.');
-  return food;
-}
-
-function weekOfKey(member: Member, weekKey: LocalDay): number {
-  const date = planDateOf(member, weekKey);
-  if (date?.dayIndex !== 0) throw refusal(409, 'plan_week_not_found', 'План изменился. Обнови экран.');
-  return date.weekIndex;
-}
 
 function variantPayload(old: Food, oldGrams: number, food: Food) {
   const grams = substituteGrams(old, oldGrams, food);

@@ -5,6 +5,8 @@ import { DONE } from '../frame/controls';
 import { repeated, text, wholeText } from '../frame/fields';
 import { openRoute, route, type Area } from '../frame/route';
 import { memberByEmail } from '../world/accounts';
+import { activeFamilyOf } from '../world/family/family';
+import { familyWeekPayload } from '../world/family/familyWeekPayload';
 import { memberPart, raisePersonalRevision, type Member } from '../world/member';
 import { planToday } from '../world/plan/planCalendar';
 import { replacePlan } from '../world/plan/planCycle';
@@ -87,8 +89,18 @@ const readSnapshot = route(
     headers: { 'if-none-match': z.string().optional() },
   },
   ({ member, query, headers }) => {
-    // The app then asks the family's own endpoint.
-    if (query.scope === 'family') throw refusal(404, 'plan_snapshot_not_found');
+    if (query.scope === 'family') {
+      const family = activeFamilyOf(member);
+      if (!family || (query.family_id ?? family.id) !== family.id)
+        throw refusal(404, 'plan_snapshot_not_found');
+      const week = familyWeekPayload(
+        family,
+        member,
+        weekAskedFor(family.owner, query),
+        'family_viewer_compact',
+      );
+      return snapshotAnswer(member, 'family', week, headers['if-none-match']);
+    }
     const { state } = snapshotOf(member);
     if (state === 'rebuilding') throw refusal(409, 'plan_snapshot_rebuilding');
     if (state === 'pending' || !hasPlan(member)) {

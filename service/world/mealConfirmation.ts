@@ -3,12 +3,13 @@ import type { LocalDay } from '@/lib/localDay';
 import { roundTo } from '@/lib/numbers';
 import { refusal } from '../frame/answer';
 import { text } from '../frame/fields';
+import { activeFamilyOf, raiseFamilyRevision } from './family/family';
+import { mealsToEat } from './family/familyWeeks';
 import { dayLogOf, isMealConfirmed, isSameMeal, type ListScope, type LogItem, type Slot } from './foodLog';
 import { MACRO_KEYS, macrosOf, MICRONUTRIENT_KEYS, type Per100 } from './foods/food';
 import type { Member } from './member';
 import { acceptPer100, knownPer100, macrosSchema, refuseNegative, sentPer100Schema } from './ownFoods';
 import { itemPayload } from './plan/mealPayload';
-import { plannedMeals } from './plan/planWeeks';
 
 const PLAN_COPY = 'plan_day_snapshot';
 
@@ -59,7 +60,7 @@ function per100From(member: Member, { food_id: foodId, grams, per100, macros }: 
 }
 
 function plannedItems(member: Member, { day, slot }: Meal, share = 1): SnapshotItem[] {
-  const planned = plannedMeals(member, day).find((meal) => isSameMeal(meal.slot, slot));
+  const planned = mealsToEat(member, day).find((meal) => isSameMeal(meal.slot, slot));
   const items = planned?.items.map((item) => itemPayload({ ...item, grams: item.grams * share })) ?? [];
   return items.map((item) => ({ ...item, macros: macrosOf(item.per100, item.grams) }));
 }
@@ -111,6 +112,8 @@ export function confirmMeal(member: Member, meal: Meal, snapshot?: SnapshotItem[
     else if (itemsOfMeal().length === 0) copyFromPlan(member, meal, plannedItems(member, meal));
   }
   for (const item of itemsOfMeal()) markEaten(item, slot);
+  const family = activeFamilyOf(member);
+  if (family) raiseFamilyRevision(family, 'dayLog');
 
   // Every schedule ends with dinner, under one name or the other.
   const closesDay = !log.lastMealWasConfirmed && isMealConfirmed(member, day, 'dinner');

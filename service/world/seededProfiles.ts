@@ -1,7 +1,10 @@
 import type { AccountName } from './member';
 import type { Profile } from './profile';
 
-type Person = Pick<Profile, 'basic' | 'measurements'> & { goal: Partial<Profile['goal']> };
+type Person = Pick<Profile, 'basic' | 'measurements'> & {
+  goal: Partial<Profile['goal']>;
+  allergies?: string[];
+};
 
 const PEOPLE: Record<Exclude<AccountName, 'guest'>, Person> = {
   solo: {
@@ -23,18 +26,21 @@ const PEOPLE: Record<Exclude<AccountName, 'guest'>, Person> = {
     basic: { name: 'Ольга', gender: 'Ж', age: 41, height: 165, weight: 64 },
     goal: { goal: 'Поддержание', experience: 'Новичок (1–2 года)', equipment: 'home_basic' },
     measurements: { waist: 74, hips: 99, chest: 91, neck: 32, biceps: 28 },
+    // Each of the two avoids something that the other eats, so both have stand-ins in the family's meals.
+    allergies: ['орехи'],
   },
   family2: {
     basic: { name: 'Сергей', gender: 'М', age: 43, height: 178, weight: 91 },
     goal: { goal: 'Похудение', experience: 'Опыта нет', equipment: 'none' },
     measurements: { waist: 101, hips: 106, chest: 108, neck: 42, biceps: 35 },
+    allergies: ['рыба', 'морепродукты'],
   },
 };
 
 /** The guest has signed in but filled nothing in yet. */
 export function seededProfile(name: AccountName): Profile | null {
   if (name === 'guest') return null;
-  const { basic, goal, measurements } = PEOPLE[name];
+  const { basic, goal, measurements, allergies = [] } = PEOPLE[name];
   return {
     basic: { ...basic },
     goal: {
@@ -53,7 +59,7 @@ export function seededProfile(name: AccountName): Profile | null {
       halal: false,
       kosher: false,
       vegetarian: false,
-      allergies: [],
+      allergies: [...allergies],
     },
     nutrition_preferences: { meals_per_day: 4, eating_window: null },
     measurements: { ...measurements },

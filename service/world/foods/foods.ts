@@ -1,4 +1,5 @@
 import { roundTo } from '@/lib/numbers';
+import { refusal } from '../../frame/answer';
 import { ANIMAL_FOODS } from './animalFoods';
 import type { Food } from './food';
 import { readFoodTable } from './foodTable';
@@ -40,6 +41,13 @@ export function findFood(id: string): Food | undefined {
 export function foodById(id: string): Food {
   const food = findFood(id);
   if (!food) throw new Error(`No food "${id}" in the catalogue`);
+  return food;
+}
+
+/** For ids that a request names; an unknown one is refused. */
+export function knownFood(id: string): Food {
+  const food = findFood(id);
+  if (!food) throw refusal(404, 'food_not_found', 'Такого продукта нет в каталоге.');
   return food;
 }
 
