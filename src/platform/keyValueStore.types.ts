@@ -1,4 +1,7 @@
-/** Texts that last until they are removed. Any call may fail; `isDiskFull` tells the one failure with a remedy. */
+/**
+ * Texts that last until they are removed. Calls take effect in the order in which they were made. Any call may
+ * fail; `isDiskFull` tells the one failure with a remedy.
+ */
 export interface KeyValueStore {
   get(key: string): Promise<string | null>;
   /** The values in the order of the keys. */
