@@ -3,6 +3,7 @@ import { act, renderRouter, screen } from 'expo-router/testing-library';
 import { useSyncExternalStore } from 'react';
 import { createStore } from '@/lib/createStore';
 import { notificationCentre } from '@/platform/notifications.memory';
+import { AppText } from '@/ui/AppText';
 import { signIn } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
 import { ShellServices } from './ShellServices';
@@ -25,7 +26,8 @@ function Layout() {
 
 async function startAtEntry() {
   const Blank = () => null;
-  renderRouter({ _layout: Layout, index: Blank, welcome: Blank, '(tabs)/more/delivery': Blank });
+  const Shipments = () => <AppText>Отправления</AppText>;
+  renderRouter({ _layout: Layout, index: Blank, welcome: Blank, '(tabs)/more/delivery': Shipments });
   await wait();
 }
 
@@ -61,7 +63,7 @@ test('the tap that started the app is followed once the entry route is left, eve
   expect(service.requests()).toHaveLength(requestsBefore);
 
   await leaveEntry();
-  expect(screen).toHavePathname('/more/delivery');
+  expect(screen.getByText('Отправления')).toBeOnTheScreen();
   expect(await service.control('GET /__control/journey-events')).toContainEqual(
     expect.objectContaining({ user_id: 'usr_solo', kind: 'screen_view', screen: 'checkout' }),
   );

@@ -1,13 +1,13 @@
 import { buildFacts } from '@/platform/appInfo.memory';
 import { updates, updateServer } from '@/platform/updates.memory';
-import { checkForOtaUpdateOnBoot, logOtaUpdateResult } from './otaUpdate';
+import { checkForOtaUpdateOnBoot, logOtaUpdateResult, type OtaUpdateResult } from './otaUpdate';
 
 function failDownload() {
   updateServer.offered = 'm1';
   jest.spyOn(updates, 'download').mockRejectedValue({});
 }
 
-test.each([
+test.each<[OtaUpdateResult, boolean, () => unknown]>([
   [{ ok: true, status: 'skipped', reason: 'sandbox_client' }, false, () => (buildFacts.isSandbox = true)],
   [{ ok: true, status: 'skipped', reason: 'updates_disabled' }, false, () => (updateServer.enabled = false)],
   [{ ok: true, status: 'idle' }, false, () => {}],
