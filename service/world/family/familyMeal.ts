@@ -14,6 +14,12 @@ export interface FamilyMeal {
   readonly portions: Readonly<Record<string, Meal>>;
 }
 
+/** As much of a member as their portions depend on. */
+export interface Eater {
+  userId: string;
+  diet: Diet;
+}
+
 export const dietOf = (member: Member): Diet => planSettingsOf(member.profile)?.diet ?? dietAvoiding([]);
 
 export function portionOf(meal: FamilyMeal, member: Member): Meal {
@@ -46,9 +52,9 @@ export function groupAmountOf(meal: FamilyMeal, members: Member[], foodId: strin
   return { grams: helpings.reduce((sum, { grams }) => sum + grams, 0), count: helpings.length };
 }
 
-export function restrictionMarks(member: Member, blocked: Food, food: Food): Marks {
+export function restrictionMarks(userId: string, blocked: Food, food: Food): Marks {
   return {
-    replacement_id: `fmr_${fnv1a(`${member.userId}:${blocked.id}:${food.id}`).toString(16)}`,
+    replacement_id: `fmr_${fnv1a(`${userId}:${blocked.id}:${food.id}`).toString(16)}`,
     replacement_reason: 'family_member_restriction',
     replacement_scope: 'my_family_restriction',
     replaced_from_food_id: blocked.id,
@@ -57,8 +63,7 @@ export function restrictionMarks(member: Member, blocked: Food, food: Food): Mar
 }
 
 /** Food that the member must avoid gives way to the nearest they may eat, or is left out when there is none. */
-export function itemsFitFor(member: Member, items: readonly MealItem[]): MealItem[] {
-  const diet = dietOf(member);
+export function itemsFitFor({ userId, diet }: Eater, items: readonly MealItem[]): MealItem[] {
   const onThePlate = new Set(items.map(({ foodId }) => foodById(foodId).purchaseId));
   return items.flatMap((item) => {
     const blocked = foodById(item.foodId);
@@ -71,7 +76,7 @@ export function itemsFitFor(member: Member, items: readonly MealItem[]): MealIte
     onThePlate.add(bought.id);
     const food = formLike(blocked, bought);
     const grams = substituteGrams(blocked, item.grams, food);
-    return { foodId: food.id, grams, marks: restrictionMarks(member, blocked, food) };
+    return { foodId: food.id, grams, marks: restrictionMarks(userId, blocked, food) };
   });
 }
 
@@ -95,7 +100,10 @@ function changeShared(
     const portion = portionOf(meal, member);
     const helping = helpingOf(meal, member, old.foodId);
     if (!helping) return [member.userId, portion];
-    const items = itemsFitFor(member, change(portion.items, helping));
+    const items = itemsFitFor(
+      { userId: member.userId, diet: dietOf(member) },
+      change(portion.items, helping),
+    );
     return [member.userId, { ...portion, items, edited: true }];
   });
   const shared: Meal = { ...meal.shared, items: change(meal.shared.items, old), edited: true };

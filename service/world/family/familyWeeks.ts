@@ -5,6 +5,7 @@ import { dietAllows, type Diet } from '../foods/diet';
 import type { Macros } from '../foods/food';
 import { foodById } from '../foods/foods';
 import type { Member } from '../member';
+import { memoized } from '../memo';
 import type { Meal } from '../plan/meal';
 import { composeMenu } from '../plan/menu';
 import { dayAt, planDateOf, weekKeyOf } from '../plan/planCalendar';
@@ -19,7 +20,7 @@ import {
   raiseProjectionRevision,
   type Family,
 } from './family';
-import { dietOf, itemsFitFor, portionOf, type FamilyMeal } from './familyMeal';
+import { dietOf, itemsFitFor, portionOf, type Eater, type FamilyMeal } from './familyMeal';
 
 export interface PlacedFamilyMeal {
   place: MealPlace;
@@ -54,21 +55,25 @@ export function commonDietOf(family: Family): Diet {
     }));
 }
 
-/** The day with that member's portions fitted to their targets, around those that were edited. */
-function serve(day: FamilyMeal[], member: Member, targets: Macros): FamilyMeal[] {
-  const diet = dietOf(member);
+/** A day's portions for one member, fitted to their targets around those that were edited. */
+const platesFor = memoized((eater: Eater, targets: Macros, day: { shared: Meal; held?: Meal }[]) => {
   const dayKcal = day.reduce((sum, { shared }) => sum + shared.targetKcal, 0);
-  const plates = day.map(({ shared, portions }): Meal => {
+  const plates = day.map(({ shared, held }): Meal => {
     const targetKcal = 5 * Math.round((targets.kcal * shared.targetKcal) / dayKcal / 5);
-    const held = portions[member.userId];
-    const mayStay = held?.edited && held.items.every(({ foodId }) => dietAllows(diet, foodById(foodId)));
+    const mayStay =
+      held?.edited && held.items.every(({ foodId }) => dietAllows(eater.diet, foodById(foodId)));
     if (mayStay) return { ...held, targetKcal };
-    return { slot: shared.slot, targetKcal, items: itemsFitFor(member, shared.items), marks: shared.marks };
+    return { slot: shared.slot, targetKcal, items: itemsFitFor(eater, shared.items), marks: shared.marks };
   });
-  const fitted = fitPortions(plates, targets, (plate) => plate.edited === true);
+  return fitPortions(plates, targets, (plate) => plate.edited === true);
+});
+
+function serve(day: FamilyMeal[], eater: Eater, targets: Macros): FamilyMeal[] {
+  const table = day.map(({ shared, portions }) => ({ shared, held: portions[eater.userId] }));
+  const plates = platesFor(eater, targets, table);
   return day.map((meal, at) => ({
     ...meal,
-    portions: { ...meal.portions, ...(fitted[at] && { [member.userId]: fitted[at] }) },
+    portions: { ...meal.portions, ...(plates[at] && { [eater.userId]: plates[at] }) },
   }));
 }
 
@@ -97,9 +102,10 @@ function servedDays(family: Family, weekIndex: number): FamilyMeal[][] {
   const week = composedWeek(family, weekIndex);
   for (const { id, member } of family.memberships) {
     const targets = targetsOf(family, member);
-    const wants = JSON.stringify([dietOf(member), targets]);
+    const eater = { userId: member.userId, diet: dietOf(member) };
+    const wants = JSON.stringify([eater, targets]);
     if (week.servedFor.get(id) === wants) continue;
-    week.days = week.days.map((day) => serve(day, member, targets));
+    week.days = week.days.map((day) => serve(day, eater, targets));
     week.servedFor.set(id, wants);
   }
   return week.days;

@@ -2,6 +2,7 @@ import { fnv1a } from '@/lib/hash';
 import { dietAllows, type Diet } from '../foods/diet';
 import { MACRO_KEYS, type Macros } from '../foods/food';
 import { foodById } from '../foods/foods';
+import { memoized } from '../memo';
 import { COURSES, STAND_INS, type Choice, type Course, type Dish } from './dishes';
 import { dayTotals, itemsTotals, totalsAsMacros, type Meal, type MealItem, type PlanSlot } from './meal';
 import type { MenuSettings } from './planSettings';
@@ -126,6 +127,12 @@ function worstMiss(meals: Meal[], targets: Macros): number {
  * edited stay as they are while the settings allow them, and the rest of their day is fitted around them.
  */
 export function composeMenu(seed: string, settings: MenuSettings, before: Meal[][] = []): Meal[][] {
+  return rememberedWeek(seed, settings, before).map((meals) => [...meals]);
+}
+
+const rememberedWeek = memoized(composeWeek);
+
+function composeWeek(seed: string, settings: MenuSettings, before: Meal[][]): Meal[][] {
   const { diet, targets, mealsPerDay } = settings;
   const pantry = createPantry(seed, diet);
   const mayStay = (meal: Meal) =>
