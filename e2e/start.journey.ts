@@ -1,21 +1,83 @@
 import { expectAccessible, expectTextFits } from './support/checks';
 import { expect, test } from './support/journey';
 
-test('the app opens, gives the guest an id and still has it after a restart without a connection', async ({
+test('a newcomer is welcomed, also without a connection, and the tabs do not lie behind', async ({
   app,
   page,
 }) => {
-  await app.open();
-  await expect(page.locator('#root')).toContainText(/\p{L}/u);
-  await expect.poll(() => app.stored('velmo.deviceId')).toMatch(/^u_/);
-  const guestId = await app.stored('velmo.deviceId');
-
+  await app.store('has_seen_welcome', 'TRUE');
   await app.goOffline();
-  await page.reload();
+  await app.open();
 
-  await expect(page.locator('#root')).toContainText(/\p{L}/u);
-  expect(await app.stored('velmo.deviceId')).toBe(guestId);
+  await expect(page).toHaveURL('/welcome');
+  await expect(page.getByRole('heading').first()).toBeVisible();
+  await expect(page.getByRole('tablist', { includeHidden: true })).toHaveCount(0);
+});
+
+test('a member starts without a network, and the app catches up by itself when it is back', async ({
+  app,
+  page,
+  service,
+}) => {
+  await app.signInAs('solo');
+  await app.goOffline();
+  await app.open();
+
+  await expect(page.getByRole('tab', { name: 'Сегодня', selected: true })).toBeVisible();
+  await expect(page.getByRole('tablist', { includeHidden: true })).toHaveCount(1);
+  await app.passTime(31_000);
+  await page.getByRole('tab', { name: 'Прогресс' }).tap();
+  await expect(page.getByRole('heading', { name: 'Прогресс' })).toBeVisible();
+  await expect(page.getByRole('dialog').or(page.getByRole('alert'))).toHaveCount(0);
   await expectAccessible(page);
+
+  Object.assign(service.member('solo').profile?.basic ?? {}, { name: 'Имя с другого телефона' });
+  await app.goOnline();
+
+  await expect.poll(() => app.stored('velmo.profileData')).toContain('Имя с другого телефона');
+});
+
+test('the tabs do not wait for a service that never answers', async ({ app, page, service }) => {
+  await app.signInAs('solo');
+  service.intercept('GET /', () => new Promise(() => {}), { times: 1000 });
+  await app.open();
+  await expect(page.getByRole('tab', { name: 'Сегодня' })).toBeVisible({ timeout: 4000 });
+});
+
+test('when the session ends, every screen is dropped and the app starts over', async ({
+  app,
+  page,
+  service,
+}) => {
+  await app.signInAs('solo');
+  await app.open('/profile');
+  await expect(page.getByText('solo@velmolab.example')).toBeVisible();
+
+  service.refuseTokens('solo', 'token_expired');
+  await app.toBackground();
+  await app.passTime(61_000);
+  await app.toForeground();
+
+  await expect(page.getByRole('tab', { name: 'Сегодня', selected: true })).toBeVisible();
+  await expect(page.getByText('solo@velmolab.example')).toHaveCount(0);
+  await expect(page.getByRole('tablist', { includeHidden: true })).toHaveCount(1);
+});
+
+test('a link to a page, or to none, leaves a way to the tabs', async ({ app, page }) => {
+  await app.signInAs('solo');
+  const today = page.getByRole('tab', { name: 'Сегодня', selected: true });
+
+  for (const route of ['/strength-setup', '/more/support']) {
+    await app.open(route);
+    await page.getByRole('button', { name: 'Назад' }).tap();
+    await expect(today).toBeVisible();
+  }
+
   await app.setTextSize(200);
+  await app.open('/no/such/page');
+  await expect(page.getByText('Такой страницы нет')).toBeVisible();
   await expectTextFits(page);
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'На главную' }).tap();
+  await expect(today).toBeVisible();
 });

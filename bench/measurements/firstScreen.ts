@@ -1,14 +1,37 @@
 import type { Measurement } from '../createBench';
 import type { SlowPhone } from '../slowPhone';
 
-async function startAndTap({ page, timeStart, timeTap }: SlowPhone) {
-  return { start: await timeStart(), tap: await timeTap(page.getByRole('button').first()) };
+/** Each app has run once before it is timed, as it has on a member's phone. */
+async function blankApp({ page, timeStart, timeTap }: SlowPhone) {
+  await timeStart();
+  return { start: await timeStart(), tap: await timeTap(page.getByRole('button')) };
+}
+
+async function memberWithoutNetwork({ app, page, timeStart, timeTap }: SlowPhone) {
+  await app.signInAs('solo');
+  await timeStart('/', /Снабжение/);
+  await page.waitForLoadState('networkidle');
+  await app.goOffline();
+
+  const start = await timeStart('/', /Снабжение/);
+  await page.waitForLoadState('networkidle');
+  const tap = await timeTap(page.getByRole('button', { name: 'Меню' }), /Доставки/);
+  await page.keyboard.press('Escape');
+  await page.getByRole('dialog').waitFor({ state: 'hidden' });
+  return { start, tap, tabTap: await timeTap(page.getByRole('tab', { name: 'Прогресс' })) };
 }
 
 export const measure: Measurement = async (bench) => {
-  const { ours, blank } = await bench.compare(startAndTap, startAndTap);
+  const { ours, blank } = await bench.compare(memberWithoutNetwork, blankApp);
   return [
-    { name: 'First drawing', unit: 'ms', value: ours.start, beside: blank.start, target: { ratio: 1.3 } },
-    { name: 'A tap’s effect', unit: 'ms', value: ours.tap, beside: blank.tap, target: { value: 100 } },
+    {
+      name: 'First drawing of the tabs',
+      unit: 'ms',
+      value: ours.start,
+      beside: blank.start,
+      target: { ratio: 1.3 },
+    },
+    { name: 'Opening the menu', unit: 'ms', value: ours.tap, beside: blank.tap, target: { value: 100 } },
+    { name: 'Switching to a tab', unit: 'ms', value: ours.tabTap, beside: blank.tap, target: { value: 100 } },
   ];
 };

@@ -3,10 +3,9 @@ import { StatusBar } from 'expo-status-bar';
 import { setBackgroundColorAsync } from 'expo-system-ui';
 import { useEffect } from 'react';
 import { errorFields, log } from '@/lib/log';
-import { appEvents } from '@/platform/appEvents';
 import { AlertHost } from '@/ui/AlertHost';
 import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
-import { useStartOver } from './useStartOver';
+import { StartUpHost } from './StartUpHost';
 
 const { colors } = vmPremiumTheme;
 
@@ -17,10 +16,6 @@ const navigationTheme = {
 
 /** Mounted for the life of the process. The routes wait for nothing that stands beside them. */
 export function RootLayout() {
-  const startOver = useStartOver();
-
-  useEffect(() => appEvents.listen('velmo.auth.session.invalidated', () => startOver('index')), [startOver]);
-
   useEffect(() => {
     setBackgroundColorAsync(colors.black).catch((error: unknown) =>
       log.warn('system ui background setup failed', errorFields(error)),
@@ -33,6 +28,7 @@ export function RootLayout() {
         <Stack.Screen name="index" options={{ animation: 'none' }} />
         <Stack.Screen name="modal" options={{ presentation: 'modal', headerShown: true, title: 'Modal' }} />
       </Stack>
+      <StartUpHost />
       <AlertHost />
       <StatusBar style="light" />
     </ThemeProvider>

@@ -21,6 +21,7 @@ import {
 import {
   clearAllVelmoLocalDataForDev,
   clearProfile,
+  countProfileDiscards,
   getCachedProfile,
   persistProfileCacheBestEffort,
   profileWrites,
@@ -188,8 +189,11 @@ function storeSaved(holder: Holder, profile: ProfileV2, scope: string): Promise<
 
 /** After a sign-out: the member's answers stay on the phone as the guest's profile. */
 export async function detachProfileFromAccount(): Promise<ProfileV2> {
+  // An erasure ends the session too, and may empty the phone while the service is being asked.
+  const discardsBefore = countProfileDiscards();
+  const isWanted = () => countProfileDiscards() === discardsBefore;
   const profile = withUserId(await getFullProfile(), await getOrCreateDeviceId());
-  return (await writeWhileSignedIn('', profile)) ? profile : getCachedProfile();
+  return (await writeWhileSignedIn('', profile, isWanted)) ? profile : getCachedProfile();
 }
 
 /** After an account switch has discarded the previous owner's profile. */
@@ -198,9 +202,9 @@ export async function rebuildProfileFor(userId: string): Promise<void> {
 }
 
 /** Writes only if this user is the one signed in; the empty id stands for nobody. */
-function writeWhileSignedIn(userId: string, profile: ProfileV2): Promise<boolean> {
+function writeWhileSignedIn(userId: string, profile: ProfileV2, isWanted = () => true): Promise<boolean> {
   return profileWrites.run(async () => {
-    if ((await currentHolder()).userId !== userId) return false;
+    if ((await currentHolder()).userId !== userId || !isWanted()) return false;
     await writeProfile(profile);
     return true;
   });

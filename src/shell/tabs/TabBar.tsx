@@ -1,6 +1,7 @@
 import type { BottomTabBarProps } from 'expo-router/js-tabs';
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { randomDigits } from '@/lib/random';
 import { moveFocus } from '@/ui/moveFocus';
 import { lines, radius, space, surfaces } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
@@ -45,6 +46,7 @@ export function TabBar({ state, navigation }: Pick<BottomTabBarProps, 'state' | 
 
   function choose(action: MemberMenuAction) {
     setMenuOpen(false);
+    if (current !== 'more') navigation.reset(withoutMenuPages(state));
     openMenuAction(action);
   }
 
@@ -76,6 +78,19 @@ export function TabBar({ state, navigation }: Pick<BottomTabBarProps, 'state' | 
       </View>
     </>
   );
+}
+
+/** Pages left over from an earlier visit would otherwise stand between the new one and the way back. */
+function withoutMenuPages(state: BottomTabBarProps['state']): BottomTabBarProps['state'] {
+  const used = state.routes.find(({ name }) => name === 'more');
+  if (!used?.params && !used?.state) return state;
+  return {
+    ...state,
+    routes: state.routes.map((route) =>
+      route === used ? { name: 'more', key: `more-${randomDigits(8, 36)}` } : route,
+    ),
+    history: state.history.filter(({ key }) => key !== used.key),
+  };
 }
 
 const styles = StyleSheet.create({

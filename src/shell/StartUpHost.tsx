@@ -1,0 +1,51 @@
+import { usePathname } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { errorFields, log } from '@/lib/log';
+import { appEvents } from '@/platform/appEvents';
+import { DeletionBanner } from './deletion/DeletionBanner';
+import { useDeletionGate } from './deletion/useDeletionGate';
+import { ShellServices } from './ShellServices';
+import { useStartOver } from './useStartOver';
+
+/** The deletion gate and what waits behind it. It stands beside the routes, so its changes redraw none of them. */
+export function StartUpHost() {
+  const startOver = useStartOver();
+  const [authGeneration, setAuthGeneration] = useState(0);
+  const { running, purged, banner } = useDeletionGate(usePathname(), authGeneration);
+
+  useEffect(
+    () =>
+      appEvents.listen('velmo.auth.session.invalidated', () => {
+        setAuthGeneration((count) => count + 1);
+        startOver('index');
+      }),
+    [startOver],
+  );
+
+  useEffect(() => {
+    if (purged) startOver('welcome');
+  }, [purged, startOver]);
+
+  useEffect(() => (running ? loadAndRunStartUp() : undefined), [running]);
+
+  return (
+    <>
+      {banner && <DeletionBanner {...banner} />}
+      <ShellServices running={running} />
+    </>
+  );
+}
+
+/** Loaded apart: the outbox and its clients are much code that the first drawing has no use for. */
+function loadAndRunStartUp() {
+  let live = true;
+  let stop: (() => void) | undefined;
+  import('./startUp').then(
+    ({ runStartUp }) => (stop = live ? runStartUp() : undefined),
+    (error: unknown) => log.warn('start-up failed to load', errorFields(error)),
+  );
+  return () => {
+    live = false;
+    stop?.();
+  };
+}
