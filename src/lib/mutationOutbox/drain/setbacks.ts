@@ -31,7 +31,11 @@ export const ACCOUNT_NOT_AVAILABLE: MutationDecision = {
   retry_after_ms: null,
 };
 
-function isExhausted({ kind, expires_at_ms, attempt_count }: MutationOperation, nowMs: number): boolean {
+/** Whether a retry would end the operation instead. */
+export function isExhausted(
+  { kind, expires_at_ms, attempt_count }: MutationOperation,
+  nowMs: number,
+): boolean {
   if (expires_at_ms <= nowMs) return true;
   return !coalesces(kind) && attempt_count >= getSafeMutationPolicy(kind).max_attempts;
 }
