@@ -63,7 +63,7 @@ export interface TrainingPortion extends MealChange {
 const BATCH_DEADLINE = { timeout_ms: 15_000, timeout_code: 'family_mutation_post_timeout' };
 
 function post(path: string, body: object, options?: FamilyRequest) {
-  return familyRequest(`/family/nutrition${path}`, { method: 'POST', body, ...options });
+  return familyRequest(path, { method: 'POST', body, ...options });
 }
 
 function changeHead(change: MealChange) {
@@ -79,7 +79,7 @@ export function applyFamilyShoppingItemRemovalBatch(
   payload: BatchPayload<RemovalBatch>,
   options?: FamilyCallOptions,
 ): Promise<FamilyAnswer> {
-  return post('/shopping-list/week/item/remove/batch', removalBatchBody(payload), {
+  return post('/family/nutrition/shopping-list/week/item/remove/batch', removalBatchBody(payload), {
     ...options,
     deadline: BATCH_DEADLINE,
   });
@@ -89,14 +89,14 @@ export function applyFamilyBaseFoodReplacementBatch(
   payload: BatchPayload<ReplacementBatch>,
   options?: FamilyCallOptions,
 ): Promise<FamilyAnswer> {
-  return post('/replace-base-food/batch', replacementBatchBody(payload), {
+  return post('/family/nutrition/replace-base-food/batch', replacementBatchBody(payload), {
     ...options,
     deadline: BATCH_DEADLINE,
   });
 }
 
 export function applyFamilyShoppingItemRemove(removal: FamilyItemRemoval): Promise<FamilyAnswer> {
-  return post('/shopping-list/week/item/remove/apply', {
+  return post('/family/nutrition/shopping-list/week/item/remove/apply', {
     ...changeHead(removal),
     planner: plannerOf(removal.planner),
     ...itemPlace(removal),
@@ -109,7 +109,7 @@ export function applyFamilyShoppingItemRemove(removal: FamilyItemRemoval): Promi
 
 /** The next shopping list names the answer's `replacement.replacement_id` on the changed sources. */
 export function replaceFamilyBaseFood(replacement: BaseFoodReplacement): Promise<FamilyAnswer> {
-  return post('/replace-base-food', {
+  return post('/family/nutrition/replace-base-food', {
     ...changeHead(replacement),
     ...mealPlace(replacement),
     old_food_id: text(replacement.old_food_id),
@@ -121,7 +121,7 @@ export function replaceFamilyBaseFood(replacement: BaseFoodReplacement): Promise
 export function replaceMyFamilyRestrictionFood(
   replacement: RestrictionFoodReplacement,
 ): Promise<FamilyAnswer> {
-  return post('/replace-my-restriction-food', {
+  return post('/family/nutrition/replace-my-restriction-food', {
     ...changeHead(replacement),
     ...mealPlace(replacement),
     blocked_food_id: text(replacement.blocked_food_id),
@@ -132,7 +132,7 @@ export function replaceMyFamilyRestrictionFood(
 }
 
 export function applyFamilyTrainingMemberPortion(portion: TrainingPortion): Promise<FamilyAnswer> {
-  return post('/training/member-portion/apply', {
+  return post('/family/nutrition/training/member-portion/apply', {
     ...changeHead(portion),
     planner: plannerOf(portion.planner),
     ...mealPlace(portion),

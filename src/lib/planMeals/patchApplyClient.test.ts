@@ -2,7 +2,14 @@ import { plannedMeals } from '@service/world/plan/planWeeks';
 import { eatMeals, offerPatch, offerPatches } from '@testing/planOffers';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
+import { addFamilyFoodInventory, previewFamilyFoodInventoryWeek } from '../family/familyInventoryClient';
+import { readList } from '../read';
+import { NOW, PANTRY, THIS_WEEK } from '../shopping/shoppingRows.fixture';
+import { enqueueFamilyInventoryTodayRebuildMutation } from './familyPatchMutations';
 import {
+  applyFamilyInventoryTodayRebuildBatchToPlan,
+  applyFamilyInventoryTodayRebuildToPlan,
+  applyFamilyRemainingMealRebalanceToPlan,
   applyInventoryTodayRebuildBatchToPlan,
   applyInventoryTodayRebuildToPlan,
   applyMealItemGramsEditToPlan,
@@ -21,7 +28,7 @@ import { assertPersonalPlanMutationReceiptResponse } from './personalReceiptChec
 let service: TestService;
 
 beforeEach(async () => {
-  jest.useFakeTimers({ now: new Date('2026-03-11T08:00:00Z') });
+  jest.useFakeTimers({ now: NOW });
   service = startService();
   await signIn(service);
 });
@@ -109,5 +116,43 @@ test('a refusal carries its status and code, and names the call', async () => {
     message: 'recipe patch apply 500',
     code: '',
     payload: { _raw: '<html>' },
+  });
+});
+
+describe('in a family', () => {
+  beforeEach(() => signIn(service, 'family'));
+
+  test.each([
+    ['portions', applyFamilyRemainingMealRebalanceToPlan],
+    ['stock', applyFamilyInventoryTodayRebuildToPlan],
+  ] as const)('a direct patch (%s) is applied', async (kind, apply) => {
+    const { payload } = await offerPatch(service, { who: 'family', kind });
+    expect(await apply(payload)).toMatchObject({ patch: { patch_id: payload.patch_id } });
+  });
+
+  test("the patches of the stock's preview are queued and applied as one write", async () => {
+    for (const food_id of PANTRY) {
+      await addFamilyFoodInventory({
+        ...THIS_WEEK,
+        food_id,
+        quantity: 9,
+        unit: 'kg',
+        request_id: `stock_${food_id}`,
+      });
+    }
+    const preview = await previewFamilyFoodInventoryWeek({ week_index: THIS_WEEK.week_index });
+    const contracts = readList(preview?.apply_contracts);
+    const { payload, request_id } = await enqueueFamilyInventoryTodayRebuildMutation({
+      family_id: 'fam_1',
+      ...THIS_WEEK,
+      base_revision: Number(preview?.base_revision),
+      preview_id: String(preview?.preview_id),
+      contracts,
+    });
+
+    expect(await applyFamilyInventoryTodayRebuildBatchToPlan(payload)).toMatchObject({
+      patches_count: contracts.length,
+      mutation_receipt: { request_id },
+    });
   });
 });

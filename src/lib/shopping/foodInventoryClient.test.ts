@@ -3,11 +3,13 @@ import { startService, type TestService } from '@testing/startService';
 import { type JsonRecord, readRecords } from '../read';
 import {
   addPersonalFoodInventory,
+  applyPersonalFoodInventoryWeek,
   correctPersonalFoodInventory,
+  previewPersonalFoodInventoryWeek,
   removePersonalFoodInventory,
   searchFoodInventoryCatalog,
 } from './foodInventoryClient';
-import { NOW, THIS_WEEK } from './shoppingRows.fixture';
+import { NOW, PANTRY, THIS_WEEK } from './shoppingRows.fixture';
 
 const CATALOG = 'GET /nutrition/food-inventory/catalog';
 const oats = { user_id: 'usr_solo', ...THIS_WEEK, food_id: 'oats_dry', quantity: 1, unit: 'kg' } as const;
@@ -42,6 +44,24 @@ test('stock is added to, corrected and cleared, whatever amount the clearing nam
     available(await correctPersonalFoodInventory({ ...oats, quantity: 0.3, request_id: 'stock_set' })),
   ).toBe(300);
   expect(available(await removePersonalFoodInventory({ ...oats, request_id: 'stock_clear' }))).toBe(0);
+});
+
+test('a week is previewed with what is in stock, and applied as previewed', async () => {
+  for (const food_id of PANTRY) {
+    await addPersonalFoodInventory({ ...oats, food_id, quantity: 5, request_id: `stock_${food_id}` });
+  }
+  const week = { user_id: 'usr_solo', week_index: THIS_WEEK.week_index };
+  const preview = await previewPersonalFoodInventoryWeek(week);
+  expect(service.requests('POST /nutrition').at(-1)?.body).toMatchObject({
+    request_id: expect.stringMatching(/^inventory_preview:\w+:usr_solo:2$/),
+  });
+
+  const offer = { preview_id: String(preview.preview_id), base_revision: Number(preview.base_revision) };
+  expect(await applyPersonalFoodInventoryWeek({ ...week, ...offer, request_id: 'apply_week' })).toMatchObject(
+    {
+      mutation_receipt: { request_id: 'apply_week', base_revision: offer.base_revision },
+    },
+  );
 });
 
 test("a refusal's message is its code", async () => {

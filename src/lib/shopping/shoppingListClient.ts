@@ -51,7 +51,7 @@ export function getNutritionShoppingListWeek(params: ShoppingWeekParams): Promis
     ramp_in_weeks: ifPresent(params.ramp_in_weeks),
     t: clock.now(),
   };
-  return shoppingListRequest('shopping list week', '/week', { query });
+  return shoppingListRequest('shopping list week', '/nutrition/shopping-list/week', { query });
 }
 
 /** Also marks the rows of a member's own part of a family list. */
@@ -60,12 +60,19 @@ export function setNutritionShoppingListItemPurchased(
   sender?: Sender,
 ): Promise<JsonRecord> {
   const body = { user_id: text(purchase.user_id), ...itemPurchaseBody(purchase) };
-  return shoppingListRequest('shopping item state', '/week/item', { method: 'PUT', body, ...sender });
+  return shoppingListRequest('shopping item state', '/nutrition/shopping-list/week/item', {
+    method: 'PUT',
+    body,
+    ...sender,
+  });
 }
 
 export function setNutritionShoppingListItemsPurchased(
   purchase: ItemsPurchase & { user_id: string },
 ): Promise<JsonRecord> {
   const body = { user_id: text(purchase.user_id), ...itemsPurchaseBody(purchase) };
-  return shoppingListRequest('shopping items state', '/week/items', { method: 'PUT', body });
+  return shoppingListRequest('shopping items state', '/nutrition/shopping-list/week/items', {
+    method: 'PUT',
+    body,
+  });
 }

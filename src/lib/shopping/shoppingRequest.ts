@@ -20,7 +20,7 @@ export async function shoppingListRequest(
   path: string,
   request: MemberRequest,
 ): Promise<JsonRecord> {
-  const response = await memberRequest(`/nutrition/shopping-list${path}`, request);
+  const response = await memberRequest(path, request);
   const payload = await readPayload(response);
   if (response.ok) return payload;
 
@@ -31,7 +31,7 @@ export async function shoppingListRequest(
 
 /** A refusal's message is its bare code, as in the family's inventory: one screen words both. */
 export async function foodInventoryRequest(path: string, request: MemberRequest): Promise<JsonRecord> {
-  const response = await memberRequest(`/nutrition/food-inventory${path}`, {
+  const response = await memberRequest(path, {
     ...request,
     moreHeaders: JSON_CONTENT,
   });
