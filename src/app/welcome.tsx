@@ -1,7 +1,13 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { lazy, Suspense } from 'react';
+
+const WelcomeScreen = lazy(async () => ({
+  default: (await import('@/shell/welcome/WelcomeScreen')).WelcomeScreen,
+}));
 
 export default function WelcomeRoute() {
   return (
-    <ComingSoonScreen title="Velmolab" icon="creation-outline" text="Здесь будет знакомство с приложением." />
+    <Suspense>
+      <WelcomeScreen />
+    </Suspense>
   );
 }

@@ -1,0 +1,54 @@
+import type { Page } from '@playwright/test';
+import { expectAccessible, expectTextFits } from './support/checks';
+import { expect, test } from './support/journey';
+
+async function expectUsable(page: Page) {
+  await expectAccessible(page);
+  await expectTextFits(page);
+}
+
+test('a newcomer with large text reads a document, accepts all three and is not welcomed again', async ({
+  app,
+  page,
+}) => {
+  const legalScripts: string[] = [];
+  page.on('response', async (response) => {
+    const text = await response.text().catch(() => '');
+    if (text.includes('14 рабочих дней')) legalScripts.push(response.url());
+  });
+  await app.goOffline();
+  await app.setTextSize(200);
+  await app.open();
+  await expect(page.getByRole('heading', { name: 'Система ведёт тебя' })).toBeVisible();
+  await expectUsable(page);
+  expect(legalScripts, 'the documents load only when one is opened').toEqual([]);
+
+  await page.getByRole('link', { name: 'Положение о бета-тестировании' }).click();
+  const reader = page.getByRole('dialog', { name: 'Положение об открытом бета-тестировании' });
+  await expect(reader.getByRole('heading', { name: '14. Заключительные положения' })).toBeAttached();
+  await expectUsable(page);
+  expect(legalScripts).toHaveLength(1);
+  await reader.getByRole('button', { name: 'Понятно' }).click();
+  await expect(reader).toBeHidden();
+  await expect(page.getByRole('checkbox', { checked: false })).toHaveCount(3);
+
+  const start = page.getByRole('button', { name: 'Начать настройку' });
+  const privacy = page.getByRole('checkbox', { name: 'Принимаю Политику конфиденциальности' });
+  await page.getByRole('checkbox', { name: 'Принимаю Пользовательское соглашение' }).click();
+  await privacy.click();
+  await expect(start).toBeDisabled();
+  await page.getByText('Принимаю', { exact: true }).last().click();
+  await expect(start).toBeEnabled();
+  await privacy.click();
+  await expect(start).toBeDisabled();
+  await privacy.click();
+  await start.click();
+
+  await expect(page).toHaveURL('/profile');
+  await expect(page.getByRole('tablist', { includeHidden: true })).toHaveCount(1);
+  await expect(page.getByText('Система ведёт тебя')).toHaveCount(0);
+  await expectUsable(page);
+
+  await app.open();
+  await expect(page.getByRole('tab', { name: 'Сегодня', selected: true })).toBeVisible();
+});
