@@ -1,0 +1,39 @@
+import type { Href } from 'expo-router';
+import { readText, type JsonRecord } from '@/lib/read';
+
+/** What the member had chosen on a supply item when it sent them to sign in. */
+const SELECTION = [
+  'flavorMode',
+  'selectedTierId',
+  'selectedFlavorId',
+  'selectedPaymentId',
+  'rulesAccepted',
+  'selectedDeliveryMode',
+  'selectedPickupPointId',
+  'selectedPickupPointTitle',
+  'selectedPickupPointCity',
+  'selectedPickupPointAddressLine',
+  'selectedPickupPointCarrierCode',
+  'selectedPickupPointProviderId',
+  'selectedPickupPointProviderCode',
+  'selectedPickupPointProviderType',
+  'retainedPickupPointsJson',
+];
+
+/** To go on somewhere, or to prove that the account whose deletion is pending is still the member's. */
+export type SignInPurpose = { kind: 'continue'; to: Href } | { kind: 'recovery' };
+
+export function readSignInPurpose(params: JsonRecord): SignInPurpose {
+  const returnTo = readText(params.returnTo);
+  if (returnTo === 'account_deletion') return { kind: 'recovery' };
+
+  const id = readText(params.returnProgramId);
+  const itemId = readText(params.returnItemId);
+  if (returnTo !== 'supply_item' || !id || !itemId) return { kind: 'continue', to: '/(tabs)/profile' };
+
+  const selection = Object.fromEntries(SELECTION.map((name) => [name, readText(params[name])]));
+  return {
+    kind: 'continue',
+    to: { pathname: '/(tabs)/supply/[id]/item/[itemId]', params: { ...selection, id, itemId } },
+  };
+}

@@ -1,0 +1,31 @@
+import { readPendingAccountDeletion } from '@/lib/accountDeletion/pendingAccountDeletion';
+import { profileOwner } from '@/lib/profile/profileRecord';
+import { getCachedProfile } from '@/lib/profile/profileStore';
+import { readText } from '@/lib/read';
+import { applyLoggedInAccount } from '@/lib/session/authSessionService';
+import { type CodeConfirmation, confirmCode } from './emailAuthClient';
+
+async function userBeingDeleted(): Promise<string> {
+  const marker = await readPendingAccountDeletion();
+  if (marker?.phase === 'requesting') return marker.user_id;
+  throw new Error(
+    'Сохранённый запрос на удаление не найден. Вернитесь в членский профиль и начните удаление заново.',
+  );
+}
+
+/**
+ * In `recovery` only the account whose deletion is pending may sign in. Every check comes before the session is
+ * touched: a sign-in clears the previous member's data.
+ */
+export async function signInWithCode(entered: Omit<CodeConfirmation, 'userId'>, { recovery = false } = {}) {
+  const userId = recovery ? await userBeingDeleted() : profileOwner(await getCachedProfile());
+  const { account, tokens } = await confirmCode({ ...entered, userId });
+
+  const confirmedUserId = readText(account.user_id);
+  if (!confirmedUserId) throw new Error('account.user_id is missing');
+  if (recovery && confirmedUserId !== userId) {
+    throw new Error('Этот email относится к другому аккаунту. Подтвердите email удаляемого профиля.');
+  }
+  if (!tokens.access_token) throw new Error('auth.access_token is missing');
+  await applyLoggedInAccount(account, tokens);
+}
