@@ -6,6 +6,7 @@ import { dayReviewArea } from './routes/dayReview';
 import { familyControlsArea } from './routes/family/controls';
 import { familyEditsArea } from './routes/family/edits';
 import { familyGroupArea } from './routes/family/group';
+import { familyPatchesArea } from './routes/family/patches';
 import { familyWeeksArea } from './routes/family/weeks';
 import { foodLibraryArea } from './routes/foodLibrary';
 import { foodLogArea } from './routes/foodLog';
@@ -20,6 +21,7 @@ import { planPatchesArea } from './routes/planPatches';
 import { profileArea } from './routes/profile';
 import { progressArea } from './routes/progress';
 import { pushArea } from './routes/push';
+import { allocationArea } from './routes/shopping/allocation';
 import { inventoryArea } from './routes/shopping/inventory';
 import { shoppingListsArea } from './routes/shopping/lists';
 import { purchasesArea } from './routes/shopping/purchases';
@@ -51,8 +53,10 @@ export const areas: Area[] = [
   familyGroupArea,
   familyWeeksArea,
   familyEditsArea,
+  familyPatchesArea,
   familyControlsArea,
   shoppingListsArea,
   purchasesArea,
   inventoryArea,
+  allocationArea,
 ];

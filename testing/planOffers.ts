@@ -42,5 +42,7 @@ export async function offerPatch(service: TestService, order: Order = {}) {
 
 /** Confirms today's planned meals as if on another phone, with that share of every amount. */
 export async function eatMeals(service: TestService, slots: Slot[], { who = 'solo', share = 1 } = {}) {
-  await service.control('POST /__control/plan/eat', { email: who, slots, share });
+  for (const slot of slots) {
+    await service.control('POST /__control/confirm-meal', { email: who, meal_slot: slot, share });
+  }
 }

@@ -14,7 +14,8 @@ import {
 } from '../world/foodLog';
 import { dayLogRecord } from '../world/foodLogRecords';
 import { macrosOf } from '../world/foods/food';
-import { confirmMeal, markEaten, snapshotItemSchema } from '../world/mealConfirmation';
+import { confirmMeal, eatPlannedMeal, markEaten, snapshotItemSchema } from '../world/mealConfirmation';
+import { nextDayInventoryEvent } from '../world/offers/restOfDay';
 import { acceptPer100, knownPer100, refuseNegative, sentPer100Schema } from '../world/ownFoods';
 
 const EVENING_CARD_EVENT = {
@@ -98,22 +99,31 @@ const confirm = route(
   },
   ({ world, member, body }) => {
     const { ymd: day, list_scope: scope, meal_slot: slot } = body;
+    const wasTomorrowOpen = nextDayInventoryEvent(member) !== null;
     const { closesDay } = confirmMeal(member, { day, scope, slot }, body.items_snapshot);
     return {
       // The meal editor puts this in place of a log that it read without a list.
       day_log: dayLogRecord(member, day, scope === 'plan_day' ? undefined : scope),
       secret_room_event: closesDay && day === world.clock.today() ? EVENING_CARD_EVENT : null,
+      next_day_inventory_event: wasTomorrowOpen ? null : nextDayInventoryEvent(member),
     };
   },
 );
 
-/** As if the meal had been confirmed as planned on another phone. */
+/** As if the meal had been confirmed on another phone. A `share` of the planned amounts makes the day drift. */
 const confirmElsewhere = openRoute(
   'POST /__control/confirm-meal',
-  { body: z.strictObject({ email: text, meal_slot: slotSchema, ymd: ymd.optional() }) },
+  {
+    body: z.strictObject({
+      email: text,
+      meal_slot: slotSchema,
+      ymd: ymd.optional(),
+      share: z.number().positive().optional(),
+    }),
+  },
   ({ world, body }) => {
     const day = body.ymd ?? world.clock.today();
-    confirmMeal(memberByEmail(world, body.email), { day, scope: 'plan_day', slot: body.meal_slot });
+    eatPlannedMeal(memberByEmail(world, body.email), day, body.meal_slot, body.share);
     return DONE;
   },
 );

@@ -2,11 +2,14 @@ import { z } from 'zod';
 import { text, ymd } from '../frame/fields';
 import { onceWhileShown } from '../frame/once';
 import { route, type Area } from '../frame/route';
+import { activeFamilyOf } from '../world/family/family';
 import { slotSchema } from '../world/foodLog';
-import { locateMeal, removeItem, setItemGrams } from '../world/offers/itemEdits';
-import { personalSheet, type MealSheet } from '../world/offers/mealSheet';
+import { raisePersonalRevision, type Member } from '../world/member';
+import { sheetsOf } from '../world/offers/familySheets';
+import { locateMeal, removeFamilyItem, removeItem, setItemGrams } from '../world/offers/itemEdits';
+import type { MealSheet } from '../world/offers/mealSheet';
 import { planParams, planWriteFields } from './patchFields';
-import { dayIndexField } from './planFields';
+import { mealFields } from './weekFields';
 
 const grams = z.number().positive();
 
@@ -14,8 +17,7 @@ const itemEdit = planParams.extend({
   user_id: text,
   ...planWriteFields,
   ymd,
-  day_index: dayIndexField,
-  meal_index: z.int().min(0).max(20),
+  ...mealFields,
   meal_slot: slotSchema.nullable(),
   item_index: z.int().min(0).max(200),
   food_id: text,
@@ -24,16 +26,19 @@ const itemEdit = planParams.extend({
 });
 
 function editOnce(
-  sheet: MealSheet,
+  member: Member,
   body: z.output<typeof itemEdit>,
   newGrams: number | null,
-  edit: () => void,
+  edit: (sheet: MealSheet) => void,
 ) {
+  // In a family the day panels show the member's portions, yet send the personal writes.
+  const sheet = sheetsOf(member).portions;
   const content = [body.ymd, body.meal_index, body.item_index, body.food_id, body.old_grams, newGrams];
   const shownGrams = () =>
     locateMeal(sheet, body)?.meal.items.find((item) => item.foodId === body.food_id)?.grams ?? null;
-  return onceWhileShown(sheet.member, body.request_id, content, shownGrams, () => {
-    edit();
+  return onceWhileShown(member, body.request_id, content, shownGrams, () => {
+    edit(sheet);
+    if (sheet.stream !== 'personal_plan') raisePersonalRevision(member);
     return { ok: true };
   });
 }
@@ -41,15 +46,15 @@ function editOnce(
 const editGrams = route(
   'POST /plan/meal-item/grams/apply',
   { body: itemEdit.extend({ new_grams: grams }) },
-  ({ member, body }) => {
-    const sheet = personalSheet(member);
-    return editOnce(sheet, body, body.new_grams, () => setItemGrams(sheet, body, body.new_grams));
-  },
+  ({ member, body }) =>
+    editOnce(member, body, body.new_grams, (sheet) => setItemGrams(sheet, body, body.new_grams)),
 );
 
 const remove = route('POST /plan/meal-item/remove/apply', { body: itemEdit }, ({ member, body }) => {
-  const sheet = personalSheet(member);
-  return editOnce(sheet, body, null, () => removeItem(sheet, body));
+  const family = activeFamilyOf(member);
+  return editOnce(member, body, null, (sheet) =>
+    family ? removeFamilyItem(family, sheet, body) : removeItem(sheet, body),
+  );
 });
 
 export const mealItemsArea: Area = { routes: [editGrams, remove] };

@@ -1,32 +1,19 @@
 import { createHash } from 'node:crypto';
 import type { Member } from '../member';
+import { familySheets } from '../offers/familySheets';
+import { remainingDayShadow } from '../offers/restOfDay';
 import { dayTotals, mealFingerprint, type MealItem } from '../plan/meal';
 import { itemPayload, mealPayload } from '../plan/mealPayload';
 import { dayAt, weekKeyOf } from '../plan/planCalendar';
 import { displayNameOf, fenceOf, membershipOf, membersOf, type Family } from './family';
-import { groupAmountOf, isOwnFood, itemIndexOf, portionOf, type FamilyMeal } from './familyMeal';
+import { groupAmountOf, portionOf, type FamilyMeal } from './familyMeal';
 import { familySwitchesOf } from './familySwitches';
 import { familyMeals, targetsOf } from './familyWeeks';
+import { portionItemsPayload } from './portionPayload';
 import { trainingOverlayPayload } from './trainingPortions';
 
 export type FamilyView = 'family_viewer_compact' | 'family_compact';
 export type FamilyWeekPayload = ReturnType<typeof familyWeekPayload>;
-
-/** A member's items in their own amounts, each with what the whole family eats of it. */
-export function portionItemsPayload(family: Family, meal: FamilyMeal, member: Member) {
-  const portion = portionOf(meal, member);
-  return portion.items.map((item) => {
-    const group = isOwnFood(meal, item)
-      ? { grams: item.grams, count: 1 }
-      : groupAmountOf(meal, membersOf(family), item.foodId);
-    return {
-      ...itemPayload(item),
-      item_index: itemIndexOf(meal, portion, item),
-      group_total_grams: group.grams,
-      group_members_count: group.count,
-    };
-  });
-}
 
 function sharedItemPayload(family: Family, meal: FamilyMeal, item: MealItem) {
   const { grams, count } = groupAmountOf(meal, membersOf(family), item.foodId);
@@ -100,9 +87,8 @@ export function familyDaysPayload<MealPayload>(
 
 /** The body of the family's week plan and of its snapshot. The same state always gives the same text. */
 export function familyWeekPayload(family: Family, viewer: Member, weekIndex: number, view?: FamilyView) {
-  const facts = familyWeekFacts(family, viewer, weekIndex);
   return {
-    ...facts,
+    ...familyWeekFacts(family, viewer, weekIndex),
     response_view: view,
     response_compact: view !== undefined,
     week_plan: familyDaysPayload(family, viewer, weekIndex, (meal) => ({
@@ -110,6 +96,6 @@ export function familyWeekPayload(family: Family, viewer: Member, weekIndex: num
       base_items: view ? undefined : meal.shared.items.map(itemPayload),
     })),
     family_training_nutrition_overlay_shadow: trainingOverlayPayload(family, viewer, weekIndex),
-    remaining_day_plan_shadow: { server_today_ymd: facts.server_today_ymd, days: [] },
+    remaining_day_plan_shadow: remainingDayShadow(familySheets(family, viewer), weekIndex),
   };
 }

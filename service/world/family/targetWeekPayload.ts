@@ -6,12 +6,8 @@ import { hasPlan } from '../plan/planWeeks';
 import { workoutOf } from '../plan/trainingLog';
 import { weeklyCheckinsOf } from '../plan/weekTurn';
 import type { Family } from './family';
-import {
-  familyDaysPayload,
-  familyMealPayload,
-  familyWeekFacts,
-  portionItemsPayload,
-} from './familyWeekPayload';
+import { familyDaysPayload, familyMealPayload, familyWeekFacts } from './familyWeekPayload';
+import { portionItemsPayload } from './portionPayload';
 
 const ADAPTIVE = {
   strategy_mode: 'adaptive_from_weekly_checkin',

@@ -1,8 +1,7 @@
 import { refusal } from '../../frame/answer';
 import { refuseStaleBase } from '../../frame/receipt';
-import { mealFingerprint } from '../plan/meal';
-import { mealOn, type MealSheet } from './mealSheet';
-import { idempotencyKeyOf, isDish, marksOf, offersOf, type Offer, type OfferKind } from './offer';
+import type { MealSheet, SheetChange } from './mealSheet';
+import { idempotencyKeyOf, isDish, marksOf, offersOf, targetOf, type Offer, type OfferKind } from './offer';
 import { patchPayload } from './patchPayload';
 
 /** How a phone names an offer that it takes. */
@@ -16,11 +15,9 @@ const conflict = (code: string) => refusal(409, code, 'План изменилс
 
 function findOffer(sheet: MealSheet, kind: OfferKind, sent: Acceptance) {
   const offer = offersOf(sheet.member).get(sent.patch_id);
-  const fits =
-    offer?.kind === kind && offer.stream === sheet.stream && offer.day === sheet.dayAt(offer.place);
-  const meal = fits && mealOn(sheet, offer.place);
-  if (!meal) throw conflict('patch_contract_not_found');
-  return { offer, meal, sent };
+  const target = offer?.kind === kind && targetOf(sheet, offer);
+  if (!target) throw conflict('patch_contract_not_found');
+  return { offer, sent, ...target };
 }
 
 /**
@@ -39,8 +36,10 @@ export function applyOffers(sheet: MealSheet, kind: OfferKind, accepted: Accepta
     ({ offer, meal }) => sheet.isEaten(offer.day, meal),
   );
   if (base !== undefined) refuseStaleBase(base, sheet.revision());
-  refuseIf('expected_before_fingerprint_mismatch', ({ offer, meal, sent }) =>
-    [sent.expected_before_fingerprint, mealFingerprint(meal)].some((print) => print !== offer.fingerprint),
+  refuseIf('expected_before_fingerprint_mismatch', ({ offer, sent, place, meal }) =>
+    [sent.expected_before_fingerprint, sheet.fingerprint({ place, meal })].some(
+      (print) => print !== offer.fingerprint,
+    ),
   );
   refuseIf(
     'active_plan_patch_for_meal_exists',
@@ -58,13 +57,14 @@ export function applyOffers(sheet: MealSheet, kind: OfferKind, accepted: Accepta
 
   const offers = found.map(({ offer }) => offer);
   const patches = offers.map((offer) => patchPayload(sheet, offer));
-  const step = sheet.change(offers.map(changeBy));
+  const baseRevision = sheet.revision();
+  sheet.change(offers.map(changeBy));
   for (const offer of offers) offer.applied = true;
-  return { ...step, patches };
+  return { baseRevision, newRevision: sheet.revision(), patches };
 }
 
-function changeBy(offer: Offer) {
+function changeBy(offer: Offer): SheetChange {
   const marks = marksOf(offer);
   const items = offer.items.map((item) => ({ ...item, marks: { ...item.marks, ...marks.item } }));
-  return { place: offer.place, items, marks: marks.meal };
+  return { place: offer.place, items, swaps: offer.swaps, marks: marks.meal };
 }

@@ -3,8 +3,7 @@ import { roundTo } from '@/lib/numbers';
 import { isMealConfirmed, loggedItems } from '../foodLog';
 import { MACRO_KEYS, type Macros } from '../foods/food';
 import { dayTotals, itemsTotals, totalsAsMacros, type Meal } from '../plan/meal';
-import type { PlanDate } from '../plan/planCalendar';
-import { settingsOf } from '../plan/planWeeks';
+import { dayAt, type PlanDate } from '../plan/planCalendar';
 import { fitPortions } from '../plan/portions';
 import type { MealSheet } from './mealSheet';
 
@@ -32,12 +31,12 @@ const macrosOfMeals = (meals: readonly Meal[]) => totalsAsMacros(dayTotals(meals
 
 export function dayBalance(sheet: MealSheet, date: PlanDate): DayBalance {
   const { member } = sheet;
-  const day = sheet.dayAt(date);
+  const day = dayAt(sheet.calendar, date);
   const meals = sheet.meals(date);
   const eaten = loggedItems(member, day).filter((item) => item.confirmed);
   const planned = macrosOfMeals(meals.filter(({ slot }) => isMealConfirmed(member, day, slot)));
   const drift = eachMacro((key) => eaten.reduce((sum, item) => sum + item.macros[key], -planned[key]));
-  return { day, meals, targets: settingsOf(member).targets, drift };
+  return { day, meals, targets: sheet.targets(), drift };
 }
 
 /** Where the day ends if every meal that is not logged is eaten as it stands in `meals`. */
@@ -59,10 +58,13 @@ export function macroAudit(balance: DayBalance, meals: readonly Meal[]) {
   };
 }
 
-/** One figure for how far the day is off; 1 is the edge of one corridor. */
-export function missOf({ gap_after: gap, targets }: MacroAudit): number {
-  return Math.hypot(...MACRO_KEYS.map((key) => gap[key] / targets[key] / CORRIDOR[key]));
+/** 1 is the edge of the corridor. */
+export function corridorsOff({ gap_after: gap, targets }: MacroAudit, key: keyof Macros): number {
+  return Math.abs(gap[key]) / targets[key] / CORRIDOR[key];
 }
+
+/** One figure for how far the whole day is off, in corridors. */
+export const missOf = (audit: MacroAudit) => Math.hypot(...MACRO_KEYS.map((key) => corridorsOff(audit, key)));
 
 /** `meals` with other amounts in the `free` ones, so that the day comes near its targets. */
 export function refitDay(

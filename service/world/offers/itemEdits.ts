@@ -1,6 +1,11 @@
 import type { LocalDay } from '@/lib/localDay';
 import { refusal } from '../../frame/answer';
+import { refuseAllButOwner, type Family } from '../family/family';
+import { isOwnFood, itemIndexOf } from '../family/familyMeal';
+import { removeFamilyFood } from '../family/familyRemovals';
+import { familyMealAt } from '../family/familyWeeks';
 import type { Meal, MealItem } from '../plan/meal';
+import { planDateOf, planToday } from '../plan/planCalendar';
 import type { MealChange, MealPlace } from '../plan/planWeeks';
 import { dayBalance, refitDay } from './dayBalance';
 import { mealOn, type MealSheet } from './mealSheet';
@@ -22,7 +27,7 @@ const GRAMS_TOLERANCE = 0.5;
 const conflict = (code: string) => refusal(409, code);
 
 export function locateMeal(sheet: MealSheet, address: ItemAddress) {
-  const date = sheet.dateOf(address.ymd);
+  const date = planDateOf(sheet.calendar, address.ymd);
   const place = date && { ...date, mealIndex: address.meal_index };
   const meal = place && mealOn(sheet, place);
   return meal ? { place, meal } : null;
@@ -57,7 +62,11 @@ export function setItemGrams(sheet: MealSheet, address: ItemAddress, grams: numb
   const found = locateMeal(sheet, address);
   if (!found) throw conflict('grams_edit_item_changed');
   const { place, meal } = found;
-  const item = meal.items[address.item_index];
+  // In a family the index may be that of the shared meal, which a member's stand-ins have shifted.
+  const item =
+    sheet.stream === 'personal_plan'
+      ? meal.items[address.item_index]
+      : meal.items.find(({ foodId }) => foodId === address.food_id);
   if (sheet.isEaten(address.ymd, meal)) throw conflict('meal_already_confirmed');
   if (isDish(meal)) throw conflict('active_plan_patch_for_meal_exists');
   if (item?.foodId !== address.food_id) throw conflict('grams_edit_item_changed');
@@ -76,8 +85,7 @@ export function removeItem(sheet: MealSheet, address: ItemAddress) {
   const item = found?.meal.items[address.item_index];
   if (!found || !item) throw conflict('remove_item_not_found');
   const { place, meal } = found;
-  const weekEnd = sheet.dayAt({ ...place, dayIndex: 6 });
-  if (weekEnd < sheet.member.world.clock.today()) throw conflict('remove_week_phase_not_editable');
+  if (place.weekIndex < planToday(sheet.calendar).weekIndex) throw conflict('remove_week_phase_not_editable');
   if (sheet.isEaten(address.ymd, meal)) throw conflict('meal_already_confirmed');
   if (item.foodId !== address.food_id) throw conflict('remove_item_changed');
   if (isDish(meal)) throw conflict('remove_recipe_item_requires_recipe_flow');
@@ -92,4 +100,22 @@ export function removeItem(sheet: MealSheet, address: ItemAddress) {
     place,
     meal.items.filter((other) => other !== item),
   );
+}
+
+/** A member's own food leaves their portion; shared food leaves everybody's, and only at the head's word. */
+export function removeFamilyItem(family: Family, sheet: MealSheet, address: ItemAddress) {
+  const found = locateMeal(sheet, address);
+  const item = found?.meal.items.find(({ foodId }) => foodId === address.food_id);
+  if (!found || !item) throw conflict('remove_item_not_found');
+  const meal = familyMealAt(family, found.place);
+  const isOwn = isOwnFood(meal, item);
+  if (!isOwn) refuseAllButOwner(family, sheet.member);
+  removeFamilyFood(family, isOwn ? 'family_member_projection' : 'family_plan', sheet.member, [
+    {
+      place: found.place,
+      itemIndex: itemIndexOf(meal, found.meal, item),
+      foodId: item.foodId,
+      rebalance: address.rebalance_other_unconfirmed_meals,
+    },
+  ]);
 }

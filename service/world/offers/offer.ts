@@ -1,10 +1,11 @@
 import { createHash } from 'node:crypto';
 import type { LocalDay } from '@/lib/localDay';
 import { memberPart } from '../member';
-import { mealFingerprint, type Marks, type Meal, type MealItem } from '../plan/meal';
-import type { MealPlace } from '../plan/planWeeks';
+import type { PlacedMeal } from '../plan/foodReplacements';
+import type { Marks, Meal } from '../plan/meal';
+import { dayAt } from '../plan/planCalendar';
 import type { MacroAudit } from './dayBalance';
-import type { MealSheet } from './mealSheet';
+import { mealOn, type MealSheet, type SheetChange } from './mealSheet';
 
 export const PATCH_KINDS = {
   portions: 'rebalance_remaining_meal_portions',
@@ -14,13 +15,8 @@ export const PATCH_KINDS = {
 
 export type OfferKind = keyof typeof PATCH_KINDS;
 
-/** Other items for one meal, before they have an id. */
-export interface Proposal {
-  place: MealPlace;
-  /** The meal as it was when the proposal was computed. */
-  meal: Meal;
-  items: readonly MealItem[];
-}
+/** Other items for one meal, before they have an id. `meal` is as it was when they were computed. */
+export interface Proposal extends PlacedMeal, Pick<SheetChange, 'items' | 'swaps'> {}
 
 interface Particulars {
   kind: OfferKind;
@@ -48,14 +44,11 @@ export function stableId(prefix: string, sheet: MealSheet, basis: unknown): stri
   return prefix + createHash('sha256').update(text).digest('hex').slice(0, 16);
 }
 
-export function makeOffer(
-  sheet: MealSheet,
-  { place, meal, items }: Proposal,
-  particulars: Particulars,
-): Offer {
+export function makeOffer(sheet: MealSheet, proposal: Proposal, particulars: Particulars): Offer {
   const { member, stream } = sheet;
-  const day = sheet.dayAt(place);
-  const fingerprint = mealFingerprint(meal);
+  const { place, items } = proposal;
+  const day = dayAt(sheet.calendar, place);
+  const fingerprint = sheet.fingerprint(proposal);
   const id = stableId('patch_', sheet, [
     particulars.kind,
     particulars.previewId,
@@ -71,14 +64,19 @@ export function makeOffer(
     day,
     fingerprint,
     createdAt,
-    place,
-    meal,
-    items,
+    ...proposal,
     ...particulars,
   };
+  // More may have been eaten since the same amounts were first offered.
   offer.audit = particulars.audit;
   offersOf(member).set(id, offer);
   return offer;
+}
+
+/** The offer's meal as it is now; none when the offer was made for another sheet, or for a plan that is gone. */
+export function targetOf(sheet: MealSheet, { stream, day, place }: Offer): PlacedMeal | undefined {
+  const meal = stream === sheet.stream && day === dayAt(sheet.calendar, place) && mealOn(sheet, place);
+  return meal ? { place, meal } : undefined;
 }
 
 /** One day's meals once these proposals for that day are taken. */

@@ -1,4 +1,5 @@
 import { itemsTotals, SLOT_TITLES, totalsAsMacros } from '../plan/meal';
+import { weekKeyOf } from '../plan/planCalendar';
 import { eachMacro } from './dayBalance';
 import type { MealSheet } from './mealSheet';
 import { idempotencyKeyOf, PATCH_KINDS, type Offer } from './offer';
@@ -21,7 +22,7 @@ export function patchPayload(sheet: MealSheet, offer: Offer) {
       : ('patch_contract_ready_shadow' as const),
     apply_gate: { blockers: needsFamilyAddress ? ['family_member_portion_patch_store_required'] : [] },
     target: {
-      week_key: sheet.dayAt({ ...place, dayIndex: 0 }),
+      week_key: weekKeyOf(sheet.calendar, place.weekIndex),
       week_index: place.weekIndex,
       day_index: place.dayIndex,
       meal_index: place.mealIndex,
@@ -36,9 +37,10 @@ export function patchPayload(sheet: MealSheet, offer: Offer) {
     expected_before: { fingerprint: offer.fingerprint },
     idempotency_key: idempotencyKeyOf(offer),
     operations: [{ op: 'replace_meal_items' as const }],
-    materialized_items: sheet.itemsPayload(place, items),
+    materialized_items: sheet.itemsPayload(offer),
     macro_delta: eachMacro((key) => after[key] - before[key]),
-    [offer.kind === 'stock' ? 'day_macro_audit' : 'macro_audit']: offer.audit,
+    macro_audit: offer.kind === 'stock' ? undefined : offer.audit,
+    day_macro_audit: offer.kind === 'stock' ? offer.audit : undefined,
     created_at: offer.createdAt,
   };
 }

@@ -3,14 +3,23 @@ import { refusal } from '../../frame/answer';
 import { isSameMeal, type Slot } from '../foodLog';
 import { weighable } from '../foods/food';
 import { foodById } from '../foods/foods';
-import { formLike, substitutesFor } from '../foods/substitutes';
 import { memberPart } from '../member';
-import { itemsWithReplacement } from '../plan/foodReplacements';
-import { mealFingerprint, type Meal, type MealItem } from '../plan/meal';
-import { settingsOf } from '../plan/planWeeks';
+import type { PlacedMeal } from '../plan/foodReplacements';
+import type { Meal, MealItem } from '../plan/meal';
+import { planDateOf } from '../plan/planCalendar';
 import { dayBalance, macroAudit } from './dayBalance';
-import { mealOn, type MealSheet } from './mealSheet';
-import { makeOffer, mealsAfter, stableId, type Offer, type OfferKind } from './offer';
+import type { OfferSheets } from './familySheets';
+import { placedOn, type MealSheet } from './mealSheet';
+import {
+  makeOffer,
+  mealsAfter,
+  stableId,
+  targetOf,
+  type Offer,
+  type OfferKind,
+  type Proposal,
+} from './offer';
+import { standInsFor } from './stockAllocation';
 
 /** An offer made to order, for tests and for trying screens. It concerns the first item of each meal. */
 export interface OfferOrder {
@@ -44,34 +53,48 @@ function otherGrams({ foodId, grams }: MealItem): number {
   return fewer < grams ? fewer : weighable(food, 2 * grams);
 }
 
-function offeredItems({ member }: MealSheet, meal: Meal, order: OfferOrder) {
-  const [first] = meal.items;
-  if (order.kind !== 'stock' || !first) {
-    return withFirstItem(meal, (item) => ({ ...item, grams: order.to_grams ?? otherGrams(item) }));
-  }
-  const old = foodById(first.foodId);
-  const [other = old] = substitutesFor(old, settingsOf(member).diet);
-  return itemsWithReplacement(meal, first, formLike(old, other), {}).items;
+function otherAmount(placed: PlacedMeal, grams?: number): Proposal {
+  return {
+    ...placed,
+    items: withFirstItem(placed.meal, (item) => ({ ...item, grams: grams ?? otherGrams(item) })),
+  };
+}
+
+function otherFood(sheet: MealSheet, placed: PlacedMeal): Proposal {
+  const onThePlate = placed.meal.items.map(({ foodId }) => foodId);
+  const { own } = sheet.ingredients(placed);
+  const onTheTable = [...onThePlate, ...own.map(({ foodId }) => foodId)];
+  const swaps = own
+    .filter(({ foodId }) => onThePlate.includes(foodId))
+    .flatMap((item) =>
+      standInsFor(sheet, item, onTheTable).map(({ foodId }) => ({
+        oldFoodId: item.foodId,
+        newFoodId: foodId,
+      })),
+    )
+    .slice(0, 1);
+  return { ...placed, swaps, items: sheet.swapped(placed, swaps) };
 }
 
 /** Takes the place of the service's own offer of that kind, and of one staged before. */
-export function stageOffers(sheet: MealSheet, order: OfferOrder): Offer[] {
+export function stageOffers(sheets: OfferSheets, order: OfferOrder) {
   const { kind, slots = ['lunch'], food_id: foodId, from_grams: grams } = order;
-  const date = sheet.dateOf(order.ymd ?? sheet.member.world.clock.today());
+  const sheet = kind === 'stock' ? sheets.stock : sheets.portions;
+  const date = planDateOf(sheet.calendar, order.ymd ?? sheet.member.world.clock.today());
   if (!date) throw refusal(404, 'day_not_found');
-  const placed = () =>
-    sheet
-      .meals(date)
-      .flatMap((meal, mealIndex) =>
-        slots.some((slot) => isSameMeal(slot, meal.slot)) ? [{ place: { ...date, mealIndex }, meal }] : [],
-      );
-  if (placed().length !== slots.length) throw refusal(404, 'meal_not_found');
+  const ordered = () =>
+    placedOn(sheet, date).filter(({ meal }) => slots.some((slot) => isSameMeal(slot, meal.slot)));
+  if (ordered().length !== slots.length) throw refusal(404, 'meal_not_found');
   if (foodId || grams) {
-    const prepared = (item: MealItem) => ({ foodId: foodId ?? item.foodId, grams: grams ?? item.grams });
-    sheet.change(placed().map(({ place, meal }) => ({ place, items: withFirstItem(meal, prepared) })));
+    const prepared = (item: MealItem) => ({ ...(foodId ? { foodId } : item), grams: grams ?? item.grams });
+    sheets.portions.change(
+      ordered().map(({ place, meal }) => ({ place, items: withFirstItem(meal, prepared) })),
+    );
   }
 
-  const proposals = placed().map((one) => ({ ...one, items: offeredItems(sheet, one.meal, order) }));
+  const proposals = ordered().map((placed) =>
+    kind === 'stock' ? otherFood(sheet, placed) : otherAmount(placed, order.to_grams),
+  );
   const balance = dayBalance(sheet, date);
   const particulars = {
     kind,
@@ -81,16 +104,16 @@ export function stageOffers(sheet: MealSheet, order: OfferOrder): Offer[] {
   };
   const offers = proposals.map((proposal) => makeOffer(sheet, proposal, particulars));
   stagedOf(sheet.member).set(kind, { offers, returns: order.returns });
-  return offers;
+  return { sheet, offers };
 }
 
 /** Those that can still be taken, of the meals on this sheet. */
 export function stagedOffers(sheet: MealSheet, kind: OfferKind): Offer[] {
   const { offers = [], returns } = stagedOf(sheet.member).get(kind) ?? {};
   return offers.filter((offer) => {
-    const meal =
-      offer.stream === sheet.stream && offer.day === sheet.dayAt(offer.place) && mealOn(sheet, offer.place);
-    if (!meal || sheet.isEaten(offer.day, meal)) return false;
-    return offer.applied ? returns : mealFingerprint(meal) === offer.fingerprint;
+    const target = targetOf(sheet, offer);
+    if (!target || offer.day < sheet.member.world.clock.today() || sheet.isEaten(offer.day, target.meal))
+      return false;
+    return offer.applied ? returns : sheet.fingerprint(target) === offer.fingerprint;
   });
 }

@@ -1,5 +1,6 @@
 import { fnv1a } from '@/lib/hash';
 import type { Member } from '../member';
+import { personalOffersPayload } from '../offers/restOfDay';
 import { dayMealsPayload } from './mealPayload';
 import { slotsFor } from './menu';
 import { dayAt, planToday, weekKeyOf } from './planCalendar';
@@ -106,6 +107,6 @@ export function planPayload(member: Member, weekIndex: number, view = 'mobile_pl
     next_week_plan_lazy: true,
     next_training_days_pref: trainingDaysOf(member, weekIndex + 1),
 
-    remaining_day_plan_shadow: { server_today_ymd: serverToday, days: [] },
+    ...personalOffersPayload(member, weekIndex),
   };
 }
