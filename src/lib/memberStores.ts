@@ -5,6 +5,7 @@ const progressSnapshotStore = () => import('./progressSnapshotStore');
 const planRequestCache = () => import('./planRequestCache');
 const outbox = () => import('./mutationOutbox/runtime');
 const planStore = () => import('./planStore/planStore');
+const knownFamily = () => import('./family/knownFamily');
 const shoppingLists = () => import('./shoppingListStore/shoppingListStore');
 
 /** Cleared first, so that no answer still on its way can refill a store that has just been emptied. */
@@ -26,6 +27,11 @@ const stores: MemberStore[] = [
     failure: 'clearPlanCaches error',
     clearAll: async () => (await planStore()).clearAllPlanStoreSnapshots(),
     clearOwner: async ({ userId }) => (await planStore()).clearPlanStoreForUser(userId),
+  },
+  {
+    failure: 'clearPlanCaches error',
+    clearAll: async () => (await knownFamily()).forgetKnownFamily(),
+    clearOwner: async () => (await knownFamily()).forgetKnownFamily(),
   },
   {
     failure: 'clearShoppingListCaches error',

@@ -4,8 +4,8 @@ import { removeAutoPlanSnapshots } from '../../autoPlanSnapshotKeys';
 import { clock } from '../../clock';
 import { errorFields, log } from '../../log';
 import { parseJson, readList, readText } from '../../read';
-import { storageKey } from '../../storageKey';
 import { encodeSnapshot } from './encodeSnapshot';
+import { OUTBOX_KEY_PREFIX, outboxKey } from './outboxKey';
 import {
   decodeSnapshot,
   emptySnapshot,
@@ -16,11 +16,8 @@ import {
 
 // Everything here expects its caller to hold the storage lock.
 
-const KEY_PREFIX = 'dorvak:mutation-outbox:v1:';
 const INDEX_KEY = 'dorvak:mutation-outbox:index:v1';
 const MAX_INDEXED_USERS = 100;
-
-const keyOf = (userId: string) => storageKey(KEY_PREFIX, userId);
 
 /**
  * The value last read or written. Reads still ask the disk, but while it answers with the same text, up to 50
@@ -61,7 +58,7 @@ async function storeMakingRoom(key: string, text: string) {
 /** Fails when the disk does: taken for an empty outbox, one failed read would let the next write erase it. */
 export async function readSnapshotInternal(userId: string): Promise<MutationOutboxSnapshot> {
   if (!userId) return emptySnapshot(userId);
-  const text = await keyValueStore.get(keyOf(userId));
+  const text = await keyValueStore.get(outboxKey(userId));
   const known = lastSeenOf(userId);
   lastSeen =
     text !== null && known?.text === text
@@ -85,7 +82,7 @@ export function lastKnownSnapshot(userId: string): MutationOutboxSnapshot {
 
 export async function removeSnapshot(userId: string) {
   lastSeen = undefined;
-  await keyValueStore.remove(keyOf(userId));
+  await keyValueStore.remove(outboxKey(userId));
   await changeIndex((userIds) => userIds.filter((id) => id !== userId));
 }
 
@@ -104,7 +101,7 @@ export async function writeSnapshotInternal(
   const ledIndex = lastSeenOf(userId)?.leadsIndex;
   // After a failed write only the disk knows what it holds.
   lastSeen = undefined;
-  await storeMakingRoom(keyOf(userId), text);
+  await storeMakingRoom(outboxKey(userId), text);
   lastSeen = {
     text,
     snapshot,
@@ -121,10 +118,10 @@ export async function writeSnapshotIfChanged(snapshot: MutationOutboxSnapshot) {
 
 export async function removeAllSnapshots(sparedUserId?: string) {
   const storedKeys = await keyValueStore.keys().catch(() => []);
-  const keys = new Set(storedKeys.filter((key) => key.startsWith(KEY_PREFIX)));
-  for (const userId of await readIndex()) keys.add(keyOf(userId));
+  const keys = new Set(storedKeys.filter((key) => key.startsWith(OUTBOX_KEY_PREFIX)));
+  for (const userId of await readIndex()) keys.add(outboxKey(userId));
 
-  const sparesOne = sparedUserId !== undefined && keys.delete(keyOf(sparedUserId));
+  const sparesOne = sparedUserId !== undefined && keys.delete(outboxKey(sparedUserId));
   lastSeen = undefined;
   await keyValueStore.removeMany(sparesOne ? [...keys] : [...keys, INDEX_KEY]);
   if (sparesOne) await changeIndex(() => [sparedUserId]);

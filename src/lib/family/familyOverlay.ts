@@ -1,0 +1,74 @@
+/** Finds out whose menu the member eats, and gives their plan with that menu in it. */
+import { memberRequest } from '../api/memberRequest';
+import { clock } from '../clock';
+import type { PlanPayload } from '../planStore/planPayload';
+import { refreshPlanSnapshot } from '../planStore/planRefresh';
+import { publishPlanStoreSnapshot } from '../planStore/planStore';
+import { readRecord } from '../read';
+import { getAuthSession, signedInUserId } from '../session/authSession';
+import { buildFamilyEffectivePlan } from './familyEffectivePlan';
+import { FAMILY_PENDING, type FamilyPendingCause, withFamilyNutritionPendingPlan } from './familyPendingPlan';
+import type { FamilyWeekPlan } from './familyWeekClient';
+import { familyPlanMatchesResolvedPersonalWeek } from './familyWeekGuards';
+import { askMyFamily } from './knownFamily';
+import {
+  familyPlanStoreQuery,
+  familyWeekExpectations,
+  hasActiveNutritionFamilyFromState,
+} from './nutritionFamily';
+import { weekQuery } from './weekQuery';
+
+/**
+ * The very plan given for a member who eats alone, else a `FamilyEffectivePlan` or a `FamilyPendingPlan`. Fails
+ * only when GET /family/me brings no answer at all.
+ */
+export async function todayApplyFamilyEffectivePlan({
+  uid,
+  planPayload,
+}: {
+  uid: string;
+  planPayload: PlanPayload;
+}): Promise<PlanPayload> {
+  const pending = (cause: FamilyPendingCause) => withFamilyNutritionPendingPlan(planPayload, cause);
+
+  const state = await askMyFamily(uid).catch(nullIfRefused);
+  if (!state) return pending(FAMILY_PENDING.checking);
+  if (!hasActiveNutritionFamilyFromState(state)) return planPayload;
+
+  const expected = familyWeekExpectations(state, uid);
+  const query = expected.expectedFamilyId ? familyPlanStoreQuery(uid, expected.expectedFamilyId) : null;
+  const matches = (week: FamilyWeekPlan) =>
+    familyPlanMatchesResolvedPersonalWeek(week, planPayload, expected);
+  const laidOver = (week: FamilyWeekPlan) =>
+    buildFamilyEffectivePlan(planPayload, week, expected.expectedViewerUserId) ??
+    pending(FAMILY_PENDING.unavailable);
+
+  // A refresh that fails leaves the stored week in its state, and that one serves. "Not found" disowns it.
+  const stored = query && (await refreshPlanSnapshot(query));
+  if (stored?.state.plan && stored.outcome !== 'not_found' && matches(stored.state.plan))
+    return laidOver(stored.state.plan);
+
+  const week = await requestFamilyWeek(uid).catch(() => null);
+  if (!week) return pending(FAMILY_PENDING.unavailable);
+  if (!matches(week)) return pending(FAMILY_PENDING.mismatch);
+  // After a sign-out it would put the family's menu back on a phone that has just been cleared.
+  if (query && signedInUserId(await getAuthSession()) === uid)
+    publishPlanStoreSnapshot({ query, plan: week, source: 'legacy_plan' });
+  return laidOver(week);
+}
+
+function nullIfRefused(error: unknown): null {
+  if (readRecord(error).status === undefined) throw error;
+  return null;
+}
+
+async function requestFamilyWeek(userId: string): Promise<FamilyWeekPlan | null> {
+  const query = {
+    ...weekQuery({}),
+    view: 'family_viewer_compact',
+    snapshot_contract: 'family_week_compact_v2',
+    t: clock.now(),
+  };
+  const response = await memberRequest('/family/nutrition/week-plan', { userId, query });
+  return response.ok ? readRecord(await response.json()) : null;
+}

@@ -1,0 +1,44 @@
+/** Readers for the days of a plan, in every shape that stored plans and answers have. */
+import { firstText, type JsonRecord, readLenientNumber, readRecord, readText } from './read';
+
+/** One row of a plan's week, as received. */
+export type PlanDay = JsonRecord;
+
+/** The first of the values that is a list, with every entry in its place: one that is no record reads as empty. */
+export function firstDayList(...candidates: unknown[]): PlanDay[] {
+  return candidates.find((value): value is unknown[] => Array.isArray(value))?.map(readRecord) ?? [];
+}
+
+export function todayGetWeek(plan: unknown): PlanDay[] {
+  const { week_plan, week } = readRecord(plan);
+  return firstDayList(week_plan, readRecord(week_plan).days, week);
+}
+
+/** The first ten characters of the first value that is not empty. Nothing checks that they are a date. */
+export function firstYmd(...values: unknown[]): string {
+  return firstText(...values).slice(0, 10);
+}
+
+/** Empty for a day without a date. */
+export function planDayYmd(day: unknown): string {
+  const { ymd, day_ymd, date } = readRecord(day);
+  return firstYmd(ymd, day_ymd, date);
+}
+
+/** Null when the day names none; `day` may as well hold a date or a weekday's name. */
+export function planDayIndex(day: unknown): number | null {
+  const fields = readRecord(day);
+  return readLenientNumber(fields.day_index ?? fields.day);
+}
+
+/** By date, else by index, else by position. */
+export function todayFindDay(days: PlanDay[], ymd: string, dayIndex: number): PlanDay | undefined {
+  // Without a date, the first undated day would answer for the whole week.
+  const dated = (field: string) => days.find((day) => ymd !== '' && readText(day[field]) === ymd);
+  return (
+    dated('ymd') ??
+    dated('day') ??
+    days.find((day) => readLenientNumber(day.day_index) === dayIndex) ??
+    days[dayIndex]
+  );
+}
