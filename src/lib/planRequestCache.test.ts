@@ -6,6 +6,7 @@ import { MINUTE_MS } from './clock';
 import { fnv1a } from './hash';
 import {
   holdDisk,
+  holdSnapshot,
   query,
   READ_ONLY,
   relaunch,
@@ -14,6 +15,7 @@ import {
   startSignedIn,
   storedPlanKeys,
   USER_ID,
+  writeReply,
   type PlanApp,
 } from './planStore/planStore.fixture';
 
@@ -130,6 +132,47 @@ test('a forced request is the one that others join, and the older answer does no
 
   expect(new Set([forced, await joined, await load(), heldPlan()]).size).toBe(1);
   expect(requestCount()).toBe(2);
+});
+
+describe('a confirmed change is not undone by', () => {
+  function confirmChange() {
+    holdSnapshot(app, 10);
+    return app.confirmPersonalPlanMutationReceipt({ query, response: writeReply(10) })?.plan;
+  }
+
+  test('an answer that was on its way: the plan is asked for again', async () => {
+    const finishOlder = await startSlowLoad('older');
+    const changed = confirmChange();
+    const second = service.hold(PLAN);
+
+    const result = finishOlder();
+    await settle();
+    expect(heldPlan()).toBe(changed);
+
+    second.release(new Response(JSON.stringify(smallPlan({ name: 'newer' }))));
+    expect(await result).toMatchObject({ name: 'newer' });
+    expect(await load()).toBe(heldPlan());
+    expect(requestCount()).toBe(2);
+  });
+
+  test('an answer that is remembered', async () => {
+    const older = await load();
+    confirmChange();
+
+    expect(await app.getStoredPlanJsonCached(planUrl())).toBeNull();
+    expect(await load()).not.toBe(older);
+  });
+});
+
+test('an answer that stalls halfway fails in the end, and the next load does not join it', async () => {
+  service.intercept(PLAN, () => new Response(new ReadableStream()));
+  const failed = jest.fn();
+  load().catch(failed);
+
+  await jest.advanceTimersByTimeAsync(30_000);
+
+  expect(failed).toHaveBeenCalledWith(expect.objectContaining({ code: 'api_request_timeout' }));
+  expect(await load()).toMatchObject({ user_id: USER_ID });
 });
 
 test.each([

@@ -1,8 +1,10 @@
 /** A short memory and one request at a time in front of GET /plan, so that screens share an answer. */
 import { keyValueStore } from '@/platform/keyValueStore';
 import { apiFetch } from './api/apiAccess';
-import { clock, MINUTE_MS } from './clock';
+import { withDeadline } from './api/deadline';
+import { clock, MINUTE_MS, SECOND_MS } from './clock';
 import { fnv1a } from './hash';
+import { countConfirmedChanges } from './planStore/confirmedChanges';
 import { publishLegacyPlanSnapshotFromUrl } from './planStore/legacyPlanPublish';
 import type { PlanPayload } from './planStore/planPayload';
 import { LEGACY_URL_COPY_PREFIX } from './planStore/planStorageKeys';
@@ -12,6 +14,8 @@ import { parseJson, readRecord } from './read';
 
 const DEFAULT_TTL_MS = MINUTE_MS;
 const DEFAULT_MAX_AGE_MS = 10 * MINUTE_MS;
+/** Generous, for a big plan on a slow line. It only ends a stalled body, which every later load would join. */
+const REQUEST_TIMEOUT_MS = 30 * SECOND_MS;
 
 export class PlanRequestError extends Error {
   override readonly name = 'PlanRequestError';
@@ -33,7 +37,7 @@ export interface PlanRequestOptions {
   forceFresh?: boolean;
 }
 
-const answers = new Map<string, { ts: number; data: unknown }>();
+const answers = new Map<string, { ts: number; data: unknown; changes: number }>();
 const pendingRequests = new Map<string, Promise<unknown>>();
 let generation = 0;
 
@@ -52,15 +56,22 @@ export async function getPlanJsonCached(
 
   // A forced request or a clear takes this one's place; it then answers its own callers and does nothing else.
   const isCurrent = () => pendingRequests.get(key) === request;
-  const request: Promise<unknown> = fetchPlanJson(url, init)
-    .then(async (data) => {
-      const taken = await publishLegacyPlanSnapshotFromUrl(url, data, isCurrent);
-      if (taken && usesMemory && isCurrent()) answers.set(key, { ts: clock.now(), data });
-      return data;
-    })
-    .finally(() => {
-      if (isCurrent()) pendingRequests.delete(key);
-    });
+
+  async function ask(): Promise<unknown> {
+    const changes = countConfirmedChanges();
+    const isOvertaken = () => changes !== countConfirmedChanges();
+    const data = await fetchPlanJson(url, init);
+    const taken = await publishLegacyPlanSnapshotFromUrl(url, data, () => isCurrent() && !isOvertaken());
+    if (!isCurrent()) return data;
+    // The callers would draw a plan from before the member's change.
+    if (isOvertaken()) return ask();
+    if (taken && usesMemory) answers.set(key, { ts: clock.now(), data, changes });
+    return data;
+  }
+
+  const request: Promise<unknown> = ask().finally(() => {
+    if (isCurrent()) pendingRequests.delete(key);
+  });
   pendingRequests.set(key, request);
   return request;
 }
@@ -78,7 +89,7 @@ export async function getStoredPlanJsonCached(url: string, maxAgeMs = DEFAULT_MA
   if (generation !== startGeneration || !isWithinAge(ts, maxAgeMs) || !data || typeof data !== 'object')
     return null;
 
-  answers.set(key, { ts, data });
+  answers.set(key, { ts, data, changes: countConfirmedChanges() });
   return data;
 }
 
@@ -100,15 +111,19 @@ export async function clearPlanRequestCache(): Promise<void> {
   pendingRequests.clear();
 }
 
-async function fetchPlanJson(url: string, { headers }: PlanRequestInit): Promise<unknown> {
-  const response = await apiFetch(url, { headers: { ...headers } });
-  if (!response.ok) throw new PlanRequestError(response.status, await response.text().catch(() => ''));
-  return response.json();
+function fetchPlanJson(url: string, { headers }: PlanRequestInit): Promise<unknown> {
+  return withDeadline({ timeoutMs: REQUEST_TIMEOUT_MS }, async (signal) => {
+    const response = await apiFetch(url, { headers: { ...headers }, signal });
+    if (!response.ok) throw new PlanRequestError(response.status, await response.text().catch(() => ''));
+    return response.json();
+  });
 }
 
 function rememberedAnswer(key: string, maxAgeMs: number): unknown {
   const answer = answers.get(key);
-  return answer && clock.now() - answer.ts < maxAgeMs ? answer.data : null;
+  return answer?.changes === countConfirmedChanges() && clock.now() - answer.ts < maxAgeMs
+    ? answer.data
+    : null;
 }
 
 function isWithinAge(time: number, maxAgeMs: number): boolean {

@@ -5,6 +5,7 @@
 import { clock } from '../clock';
 import { MUTATION_RECEIPT_SCHEMA_VERSION } from '../planMeals/mutationReceipt';
 import { isRecord, readRecord, readRecords, readText, type JsonRecord } from '../read';
+import { noteConfirmedChange } from './confirmedChanges';
 import { heldScope, type HeldScope } from './heldPlans';
 import { projectPlanWithServerPreparedPatches } from './planPatchProjection';
 import { reachesRevision, safeRevision, type PlanSnapshotMetadata } from './planSnapshotMetadata';
@@ -133,6 +134,8 @@ function takeInPatches(
 ): PlanStoreState | null {
   const isOwn = (patch: JsonRecord) => ['', target.metadata.userId].includes(readText(patch.user_id));
   if (patches.length === 0 || !patches.every(isOwn)) return null;
+  // The service has applied it, whether or not it fits the plan that is held.
+  noteConfirmedChange();
 
   const heldRevision = safeRevision(target.metadata.personalRevision);
   const isReplay = heldRevision === newRevision;
