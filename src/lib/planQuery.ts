@@ -4,7 +4,7 @@
  */
 import { clock } from './clock';
 import { clamp } from './numbers';
-import { readLenientNumber, readList, readPath, readRecord, readText } from './read';
+import { isPresent, readLenientNumber, readList, readPath, readRecord, readText } from './read';
 import type { StrengthGoalFields } from './strength/strengthGoal';
 
 /** Ordered pairs of name and value; "avoid_foods" repeats. */
@@ -230,8 +230,4 @@ function wording(value: unknown): string {
 
 function commaSeparated(text: string): string[] {
   return text.split(',').map(readText).filter(Boolean);
-}
-
-function isPresent(value: unknown): boolean {
-  return value !== undefined && value !== null;
 }

@@ -6,6 +6,11 @@ export function isRecord(value: unknown): value is JsonRecord {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
+/** Neither absent nor null; 0, false and the empty text are present. */
+export function isPresent(value: unknown): boolean {
+  return value !== undefined && value !== null;
+}
+
 /** The record, or an empty one, so that fields can be read without a test at every level. */
 export function readRecord(value: unknown): JsonRecord {
   return isRecord(value) ? value : {};
@@ -59,5 +64,5 @@ export function readPath(value: unknown, path: string): unknown {
 /** The first of the record's fields that is neither absent nor null, even when it is 0 or empty. */
 export function firstPresent(record: unknown, names: readonly string[]): unknown {
   const fields = readRecord(record);
-  return names.map((name) => fields[name]).find((value) => value !== undefined && value !== null);
+  return names.map((name) => fields[name]).find(isPresent);
 }

@@ -1,3 +1,4 @@
+import { labelledMessage } from '../api/answer';
 import { type MemberRequest, memberRequest } from '../api/memberRequest';
 import { pathSegment } from '../api/pathSegment';
 import { clock } from '../clock';
@@ -82,6 +83,6 @@ function itemOf(reply: unknown): UserFoodLibraryItem | null {
 function errorFromResponse(label: string, { status }: Response, body: unknown): Error {
   const detail = readRecord(body).detail || body;
   const code = readText(readRecord(detail).code);
-  const message = readText(readRecord(detail).message) || `${label} ${status}${code && `: ${code}`}`;
+  const message = readText(readRecord(detail).message) || labelledMessage(label, status, code);
   return Object.assign(new Error(message), { status, code, detail });
 }

@@ -1,4 +1,4 @@
-import { firstText, type JsonRecord, readLenientNumber, readRecord, readText } from '../read';
+import { firstText, isPresent, type JsonRecord, readLenientNumber, readRecord, readText } from '../read';
 import { NUTRITION_OPTIONAL_PER100_KEYS, type NutritionPer100 } from './per100';
 
 const LIBRARY_SOURCE = 'user_food_library';
@@ -52,7 +52,7 @@ function normalizePer100(source: JsonRecord): NutritionPer100 {
     carbs: amount('carbs'),
   };
   for (const key of NUTRITION_OPTIONAL_PER100_KEYS) {
-    if (source[key] !== undefined && source[key] !== null) per100[key] = amount(key);
+    if (isPresent(source[key])) per100[key] = amount(key);
   }
   return per100;
 }

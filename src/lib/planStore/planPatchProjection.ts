@@ -4,7 +4,7 @@ import {
   REPLACE_MEAL_ITEMS,
   type PlanTotals,
 } from '../planMeals/planMealPatch';
-import { isRecord, readList, readRecord, readText, type JsonRecord } from '../read';
+import { isPresent, isRecord, readList, readRecord, readText, type JsonRecord } from '../read';
 import { planWeekKey, type PlanPayload } from './planPayload';
 
 const APPLY_PATCH = 'apply_server_prepared_plan_patch';
@@ -165,8 +165,4 @@ function cloneJsonValue(value: unknown): unknown {
 
 function replaceAt(list: unknown[], position: number, value: unknown): unknown[] {
   return list.map((held, index) => (index === position ? value : held));
-}
-
-function isPresent(value: unknown): boolean {
-  return value !== undefined && value !== null;
 }

@@ -1,5 +1,5 @@
 import { clamp } from '../numbers';
-import { isRecord, readList, readRecord, readText, type JsonRecord } from '../read';
+import { isPresent, isRecord, readList, readRecord, readText, type JsonRecord } from '../read';
 import {
   BODY_KEYS,
   BODY_MEASUREMENT_KEYS,
@@ -23,8 +23,6 @@ const BOUNDS = {
   neck: [20, 80],
   biceps: [15, 80],
 } as const;
-
-const isPresent = (value: unknown) => value !== undefined && value !== null;
 
 function presentFields(record: JsonRecord): JsonRecord {
   return Object.fromEntries(Object.entries(record).filter(([, value]) => isPresent(value)));

@@ -1,4 +1,4 @@
-import { API_BASE, apiFetch } from '../api/apiAccess';
+import { type MemberRequest, memberRequest } from '../api/memberRequest';
 import { pathSegment } from '../api/pathSegment';
 import { firstText, isRecord, type JsonRecord, readRecord, readText } from '../read';
 import type { AuthHeaders } from '../session/authSession';
@@ -118,12 +118,13 @@ export async function postAssessmentReport(
   };
 }
 
-async function send(headers: AuthHeaders, method: string, path: string, payload?: object): Promise<Answer> {
-  const response = await apiFetch(`${API_BASE}${path}`, {
-    method,
-    headers: { ...(payload && { 'Content-Type': 'application/json' }), ...headers },
-    body: payload && JSON.stringify(payload),
-  });
+async function send(
+  headers: AuthHeaders,
+  method: MemberRequest['method'],
+  path: string,
+  payload?: object,
+): Promise<Answer> {
+  const response = await memberRequest(path, { method, headers, body: payload });
   const body = readRecord(await response.json().catch(() => null));
   return { status: response.status, ok: response.ok && Boolean(body.ok), body };
 }
