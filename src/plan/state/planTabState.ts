@@ -3,6 +3,7 @@ import type { FamilyWeekPlan } from '@/lib/family/familyWeekClient';
 import type { NutritionDayLog } from '@/lib/nutrition/dayLog';
 import type { Macros } from '@/lib/nutrition/per100';
 import type { NutritionTargets } from '@/lib/nutrition/targets';
+import type { PlanOpenParams } from '@/lib/planRouteParams';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import type { ProfileV2 } from '@/lib/profile/profileRecord';
 import type { JsonRecord } from '@/lib/read';
@@ -22,9 +23,7 @@ export interface OpenDay {
 }
 
 /** What a link to the tab may ask for. Each is as untrusted as any other part of an address. */
-export type PlanLink = Partial<
-  Record<'openYmd' | 'openMode' | 'openTraining' | 'openMealSlot' | 'openMealIndex', unknown>
->;
+export type PlanLink = Partial<Record<keyof PlanOpenParams, unknown>>;
 
 /** The week after the current one, the member's own or the family's, as far as it is known. */
 export interface ComingWeek {
@@ -69,9 +68,9 @@ export interface MemberFacts {
   dayLog: { ymd: string; log: NutritionDayLog } | null;
   weekLogs: Readonly<Record<string, NutritionDayLog>>;
 
-  /** Null until the service has answered, and after a failure. A new check leaves the last answer standing. */
+  /** The service's last answer, which a new check leaves standing. Null when there is none, and after a refusal. */
   familyState: FamilyState | null;
-  /** The last check has ended with an answer. */
+  /** The last check has ended, and `familyState` holds. */
   familyStateResolved: boolean;
   familyStateLoading: boolean;
   familyStateError: string;

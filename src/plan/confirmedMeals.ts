@@ -1,0 +1,37 @@
+import { clamp } from '@/lib/numbers';
+import { firstText, readList, readRecord, readRecords, readText, type JsonRecord } from '@/lib/read';
+import { mealSlotForMeal } from './mealOrder';
+
+export function isConfirmedNutritionLogItem(item: unknown): boolean {
+  const { confirmed, consumption_status } = readRecord(item);
+  return confirmed === true || readText(consumption_status).toLowerCase() === 'confirmed';
+}
+
+export function confirmedItemsOf(dayLog: unknown): JsonRecord[] {
+  return readRecords(readRecord(dayLog).items).filter(isConfirmedNutritionLogItem);
+}
+
+export function confirmedMealSlotsFromLog(dayLog: unknown): Set<string> {
+  const slots = confirmedItemsOf(dayLog).map((item) =>
+    firstText(item.confirmation_meal_slot, item.meal_slot),
+  );
+  return new Set(slots.filter(Boolean));
+}
+
+/** The first meal not yet eaten after that position, going round the day; with all eaten, the one at it. */
+export function mealFocusForNextOpenSlot(
+  day: unknown,
+  dayLog: unknown,
+  afterIndex = -1,
+): { mealIndex: number | null; mealSlot: string | null } {
+  const confirmed = confirmedMealSlotsFromLog(dayLog);
+  const meals = readList(readRecord(day).meals).map((meal, mealIndex) => ({
+    mealIndex,
+    mealSlot: mealSlotForMeal(meal, mealIndex),
+  }));
+  const withinDay = (index: number) => clamp(index, 0, meals.length - 1);
+  const open = [...meals.slice(withinDay(afterIndex + 1)), ...meals].find(
+    ({ mealSlot }) => !confirmed.has(mealSlot),
+  );
+  return open ?? meals[withinDay(afterIndex)] ?? { mealIndex: null, mealSlot: null };
+}

@@ -1,0 +1,45 @@
+import { askMyFamily, getKnownFamily } from '@/lib/family/knownFamily';
+import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
+import { failureText, isRefusal } from './failureText';
+import type { PlanTabStore } from './planTabStore';
+
+export type FamilyStateLoader = ReturnType<typeof createFamilyStateLoader>;
+
+/** Finds out whether the member is in a family. Neither function fails. */
+export function createFamilyStateLoader(tab: PlanTabStore) {
+  let newestCheck = 0;
+
+  /** The last answer of an earlier run stands in until the first of this one. */
+  async function recallFamilyState(userId: string) {
+    const isSameAccount = tab.holdAccount();
+    const isUnasked = () => !tab.get().familyState && !tab.get().familyStateError;
+    const familyState = isUnasked() ? await getKnownFamily(userId) : null;
+    if (familyState && isSameAccount() && isUnasked()) tab.set({ familyState });
+  }
+
+  async function loadFamilyState() {
+    const isSameAccount = tab.holdAccount();
+    const userId = signedInUserId(await getAuthSession());
+    if (!userId || !isSameAccount() || tab.get().activePlanUserId !== userId) return;
+
+    const check = ++newestCheck;
+    tab.set({ familyStateLoading: true, familyStateResolved: false, familyStateError: '' });
+    const outcome = await askMyFamily(userId).then(
+      (familyState) => ({ familyState, familyStateResolved: true }),
+      afterFailure,
+    );
+    if (isSameAccount() && check === newestCheck) tab.set({ familyStateLoading: false, ...outcome });
+  }
+
+  function afterFailure(error: unknown) {
+    // Without a network the last answer holds, or nobody would see their meals offline.
+    if (!isRefusal(error) && tab.get().familyState) return { familyStateResolved: true };
+    // Left unresolved: "no answer" must not read as "no family", or a family's member would get a personal menu.
+    return {
+      familyState: null,
+      familyStateError: failureText(error, 'Не удалось загрузить семейную группу.'),
+    };
+  }
+
+  return { recallFamilyState, loadFamilyState };
+}

@@ -1,0 +1,137 @@
+/**
+ * What the tab does each time it comes into view. It paints from the cheapest source on: the stored plan, the
+ * service's snapshot, and only without either the full request. And it makes sure that plan, profile and session
+ * are those of one member.
+ */
+import { MINUTE_MS } from '@/lib/clock';
+import { refreshPlanSnapshot } from '@/lib/planStore/planRefresh';
+import { getPlanStoreState, hydrateActiveAccountPlanStore } from '@/lib/planStore/planStore';
+import type { ProfileV2 } from '@/lib/profile/profileRecord';
+import { getCachedProfile } from '@/lib/profile/profileStore';
+import { firstText, readLenientNumber } from '@/lib/read';
+import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
+import type { StrengthGoal } from '@/lib/strength/strengthGoal';
+import { getCachedStrengthGoal, getStrengthGoal } from '@/lib/strength/strengthGoalStore';
+import { keyValueStore } from '@/platform/keyValueStore';
+import { failureText, SIGN_IN_LINE } from './failureText';
+import type { FamilyStateLoader } from './familyStateLoader';
+import type { RefreshPlan } from './planLoader';
+import type { ApplyPlan } from './planPainter';
+import type { PlanTabStore } from './planTabStore';
+import { personalPlanMutationStoreQuery, planStorePayloadForDisplay } from './storedPlan';
+
+const BODY_FAT_KEY = 'last_analysis_bodyfat';
+const ASKS_TO_SIGN_IN = /другому аккаунту|войти|авторизовать/;
+
+interface FocusLoadParts extends FamilyStateLoader {
+  tab: PlanTabStore;
+  applyInstantPlanToScreen: ApplyPlan;
+  refreshPlan: RefreshPlan;
+}
+
+type Body = { profile: ProfileV2; bodyFatPercent: number | null };
+
+/** Gives the function that calls the load off: requests go on, but it writes nothing more. */
+export function startPlanFocusLoad(parts: FocusLoadParts): () => void {
+  const { tab, applyInstantPlanToScreen, refreshPlan, recallFamilyState, loadFamilyState } = parts;
+  let isLive = true;
+
+  const askToSignIn = () => tab.clearPlanAccountState({ planError: SIGN_IN_LINE, isLoading: false });
+  const startAfresh = (userId: string) => tab.clearPlanAccountState({ activePlanUserId: userId });
+  const showGoal = (strengthGoal: StrengthGoal) =>
+    isLive && tab.set({ strengthGoal, strengthGoalResolved: true });
+
+  async function load() {
+    const bodyRead = readBody();
+    const cachedGoal = getCachedStrengthGoal();
+    const userId = await hydrateActiveAccountPlanStore().then((account) => account.userId, sessionUserId);
+    if (!isLive) return;
+    if (!userId) return askToSignIn();
+
+    if (![userId, ''].includes(tab.get().activePlanUserId)) startAfresh(userId);
+    tab.set({ activePlanUserId: userId });
+    const preparedStrengthGoal = getStrengthGoal().catch(() => cachedGoal);
+    await paintStoredPlan(userId);
+    if (!isLive) return;
+
+    // The header needs these, and should not have to wait for the network as the checks below do.
+    cachedGoal.then(showGoal, () => {});
+    void bodyRead.then((body) => isLive && isOwnedBy(userId, body) && tab.set(body));
+
+    const outcome = await paintSnapshot(userId);
+    if (!isLive) return;
+    if (outcome === 'unauthorized') return askToSignIn();
+    if (!tab.get().apiPlan) tab.set({ isLoading: true });
+
+    const [body, signedInId] = [await bodyRead, await sessionUserId()];
+    if (!isLive) return;
+    if (!isOwnedBy(userId, body) || signedInId !== userId) return askToSignIn();
+    tab.set(body);
+
+    if (outcome === 'painted') preparedStrengthGoal.then(showGoal, () => {});
+    else await requestPlan(userId, body.profile, preparedStrengthGoal);
+  }
+
+  async function paintStoredPlan(userId: string) {
+    const query = personalPlanMutationStoreQuery(userId);
+    if (getPlanStoreState(query).status === 'incompatible') startAfresh(userId);
+    await recallFamilyState(userId);
+    if (!isLive) return;
+    void loadFamilyState();
+    await applyInstantPlanToScreen(planStorePayloadForDisplay(getPlanStoreState(query)));
+  }
+
+  async function paintSnapshot(userId: string): Promise<'painted' | 'missing' | 'unauthorized'> {
+    const result = await refreshPlanSnapshot(personalPlanMutationStoreQuery(userId)).catch(() => null);
+    if (!isLive || !result || result.outcome === 'not_found') return 'missing';
+    if (result.outcome === 'unauthorized') return 'unauthorized';
+    if (result.outcome === 'incompatible') {
+      startAfresh(userId);
+      void loadFamilyState();
+      return 'missing';
+    }
+    await applyInstantPlanToScreen(planStorePayloadForDisplay(result.state));
+    return result.state.plan ? 'painted' : 'missing';
+  }
+
+  async function requestPlan(
+    userId: string,
+    profile: ProfileV2,
+    preparedStrengthGoal: Promise<StrengthGoal>,
+  ) {
+    const request = refreshPlan({
+      profile,
+      isAlive: () => isLive,
+      cacheMaxAgeMs: MINUTE_MS,
+      preparedStrengthGoal,
+    });
+    const failure = await request.then(() => '', failureText);
+    const hasLeft = (await sessionUserId()) !== userId;
+    if (!isLive) return;
+    if (hasLeft || ASKS_TO_SIGN_IN.test(failure)) askToSignIn();
+    else if (failure) tab.set({ planError: failure });
+  }
+
+  tab.set({ isFocused: true, focusCount: tab.get().focusCount + 1, familyStateResolved: false });
+  void load().finally(() => isLive && tab.set({ isLoading: false }));
+
+  return () => {
+    isLive = false;
+    tab.set({ isFocused: false });
+  };
+}
+
+async function sessionUserId(): Promise<string> {
+  return signedInUserId(await getAuthSession());
+}
+
+function readBody(): Promise<Body | null> {
+  return Promise.all([getCachedProfile(), keyValueStore.get(BODY_FAT_KEY)]).then(
+    ([profile, bodyFat]) => ({ profile, bodyFatPercent: readLenientNumber(bodyFat) }),
+    () => null,
+  );
+}
+
+function isOwnedBy(userId: string, body: Body | null): body is Body {
+  return firstText(body?.profile.basic.user_id, body?.profile.user_id) === userId;
+}

@@ -1,0 +1,56 @@
+import { clock, MINUTE_MS, SECOND_MS } from '@/lib/clock';
+import type { FamilyWeekLoader } from './familyWeekLoader';
+import type { RefreshPlan } from './planLoader';
+import type { PlanTabStore } from './planTabStore';
+import { exactServerDayYmd, serverDayAdvanced } from './serverDay';
+
+const RECHECK_DELAYS_MS = [1, 5, 15, 30, 60, 120].map((minutes) => minutes * MINUTE_MS);
+
+/** Asks for the plan after the phone's midnight, and again until the service, which may lie further west, has a new day. */
+export function scheduleMidnightRefresh(
+  tab: PlanTabStore,
+  refreshPlan: RefreshPlan,
+  family: FamilyWeekLoader,
+) {
+  function follow() {
+    let isAlive = true;
+    let timer: ReturnType<typeof setTimeout>;
+
+    const awaitMidnight = () => (timer = setTimeout(() => void check(0), untilAfterMidnightMs()));
+
+    function scheduleServerDayBoundaryRecheck(rechecksDone: number) {
+      const delayMs = RECHECK_DELAYS_MS[rechecksDone];
+      if (delayMs) timer = setTimeout(() => void check(rechecksDone + 1), delayMs);
+      else awaitMidnight();
+    }
+
+    async function check(rechecksDone: number) {
+      const notedDay = exactServerDayYmd(tab.get().confirmableYmd);
+      const plan = await refreshPlan({ background: true, isAlive: () => isAlive }).catch(() => null);
+      if (!isAlive) return;
+      const hasAdvanced = serverDayAdvanced(notedDay, tab.get().confirmableYmd);
+      if (!plan || (notedDay && !hasAdvanced)) return scheduleServerDayBoundaryRecheck(rechecksDone);
+
+      awaitMidnight();
+      tab.set({ midnightCount: tab.get().midnightCount + 1 });
+      if (hasAdvanced) void family.loadFamilyWeekPlan({ background: true, compact: true, force: true });
+    }
+
+    awaitMidnight();
+    return () => {
+      isAlive = false;
+      clearTimeout(timer);
+    };
+  }
+
+  tab.watch(
+    ({ apiPlan, profile }) => [apiPlan?.user_id, profile],
+    ({ apiPlan, profile }) => (apiPlan?.user_id && profile ? follow() : undefined),
+  );
+}
+
+function untilAfterMidnightMs(): number {
+  const now = new Date(clock.now());
+  const afterMidnight = new Date(now.getFullYear(), now.getMonth(), now.getDate() + 1, 0, 0, 2);
+  return Math.max(SECOND_MS, afterMidnight.getTime() - now.getTime());
+}
