@@ -1,0 +1,9 @@
+import type { Macros } from './per100';
+
+export function macrosBy(valueOf: (name: keyof Macros) => number): Macros {
+  return { kcal: valueOf('kcal'), protein: valueOf('protein'), fat: valueOf('fat'), carbs: valueOf('carbs') };
+}
+
+export function sumMacros(parts: readonly Macros[]): Macros {
+  return macrosBy((name) => parts.reduce((total, part) => total + part[name], 0));
+}

@@ -1,0 +1,152 @@
+/** Fills Today: first with what the phone holds, then with what the service says. */
+import { heldFamilyEffectivePlan } from '@/lib/family/heldFamilyPlan';
+import { errorFields, log } from '@/lib/log';
+import { hydratePlanStore } from '@/lib/planStore/planStore';
+import { readLocalProfileForUser } from '@/lib/profile/profileStorage';
+import { accountKeyOf } from '@/lib/session/accountKey';
+import {
+  type AuthSession,
+  getAuthSession,
+  observeAuthSession,
+  signedInUserId,
+} from '@/lib/session/authSession';
+import { getCachedStrengthGoal } from '@/lib/strength/strengthGoalStore';
+import { isSignInFailure, loadFailureText } from './loadFailure';
+import { type MemberDay, openMemberDay } from './memberDay';
+import {
+  changeTodayState,
+  changeTodayStateAtOnce,
+  gatherTodayChanges,
+  getTodayState,
+  readLocalTime,
+  resetTodayState,
+  showGatheredChanges,
+  SIGN_IN_TEXT,
+} from './todayState';
+
+export interface TodayLoadOptions {
+  /** Pull-to-refresh: past every cache, and shown in one step when all has arrived. */
+  forcePlanFresh?: boolean;
+  eveningPreview?: boolean;
+}
+
+export interface TodayRun extends TodayLoadOptions {
+  day: MemberDay;
+  /** A newer run has begun, the screen was left, or the member was. To be asked after every wait. */
+  isStale: () => boolean;
+}
+
+let loadRun = 0;
+let member: { owner: string; day: MemberDay; stopWatching: () => void } | null = null;
+
+/** Never fails. It does not wait for the family check, which may change the plan afterwards. */
+export async function loadToday(options: TodayLoadOptions = {}): Promise<void> {
+  const number = ++loadRun;
+  changeTodayStateAtOnce({ refreshing: options.forcePlanFresh === true });
+  const session = await getAuthSession();
+  if (number !== loadRun) return;
+  if (!signedInUserId(session)) return askToSignIn();
+
+  const day = dayOf(session);
+  const run = { ...options, day, isStale: () => number !== loadRun || day.isClosed() };
+  let loadError = '';
+  try {
+    await showHeldDay(run);
+    // Loaded apart: the first drawing has no use for the clients.
+    const { refreshDay } = await import('./refreshDay');
+    if (run.isStale()) return;
+    if (options.forcePlanFresh) gatherTodayChanges();
+    await refreshDay(run);
+  } catch (error) {
+    if (run.isStale()) return;
+    if (isSignInFailure(error)) return askToSignIn();
+    log.debug('TODAY_LOAD_FAILED', errorFields(error));
+    loadError = loadFailureText(error);
+  }
+  if (run.isStale()) return;
+  changeTodayState({ loading: false, refreshing: false, loadError });
+  showGatheredChanges();
+}
+
+/** When the screen loses the focus: whatever the running load still receives is dropped. */
+export function leaveToday() {
+  loadRun += 1;
+  changeTodayState({ refreshing: false });
+  showGatheredChanges();
+}
+
+/** A return to the foreground is no focus, but the night may have passed, or the hour of the meal. */
+export async function resumeToday(options?: TodayLoadOptions): Promise<void> {
+  const { localToday, localHour } = readLocalTime();
+  if (localToday === getTodayState().localToday) changeTodayStateAtOnce({ localHour });
+  else await loadToday(options);
+}
+
+/** Empty for a guest. A user id can come back under another account. */
+function ownerOf(session: AuthSession | null): string {
+  const userId = signedInUserId(session);
+  return userId && `${userId} ${accountKeyOf(session)}`;
+}
+
+function dayOf(session: AuthSession | null): MemberDay {
+  if (member?.owner === ownerOf(session)) return member.day;
+
+  closeMemberDay();
+  const userId = signedInUserId(session);
+  const owner = ownerOf(session);
+  // A sign-in or sign-out tells its observers before it changes anything, so no load can write in between.
+  const stopWatching = observeAuthSession((now) => void (member && ownerOf(now) !== owner && askToSignIn()));
+  member = { owner, day: openMemberDay(userId), stopWatching };
+  resetTodayState({ userId, loading: true, loadError: '' });
+  return member.day;
+}
+
+function closeMemberDay() {
+  member?.day.close();
+  member?.stopWatching();
+  member = null;
+}
+
+function askToSignIn() {
+  closeMemberDay();
+  resetTodayState({ loading: false, loadError: SIGN_IN_TEXT });
+}
+
+async function showHeldDay(run: TodayRun) {
+  const { day, isStale, forcePlanFresh } = run;
+  gatherTodayChanges();
+  day.write(readLocalTime());
+  day.syncProjectedPlan();
+
+  const [profile, goal] = await Promise.all([
+    readLocalProfileForUser(day.userId),
+    getCachedStrengthGoal(),
+    !forcePlanFresh && showStoredPlan(run),
+    day.waterRead(),
+  ]);
+  await showHeldFamilyMenu(run);
+  await day.waterRead();
+  if (isStale()) return;
+
+  day.write({
+    ...(profile && { profile }),
+    ...(!forcePlanFresh && { loading: !day.personalPlan() }),
+    strengthAssessment: goal.active_assessment ?? null,
+  });
+  showGatheredChanges();
+}
+
+async function showStoredPlan({ day, isStale }: TodayRun) {
+  const { status } = await hydratePlanStore({ userId: day.userId });
+  if (isStale()) return;
+  if (status === 'incompatible') day.dropPlan();
+  await day.paint();
+}
+
+/** Also for a member who ate alone a moment ago: they may have joined a family on another screen. */
+async function showHeldFamilyMenu({ day, isStale }: TodayRun) {
+  const plan = day.personalPlan();
+  if (!plan || isStale() || day.planMode() === 'family') return;
+  const answer = await heldFamilyEffectivePlan(day.userId, plan);
+  if (answer && !isStale()) day.takeFamilyAnswer(answer);
+}

@@ -1,0 +1,122 @@
+/**
+ * One member's day, from the first load until they leave the phone. It keeps the plan, the food log and the water
+ * on screen in step with their stores, and writes nothing once it is closed.
+ */
+import { clock } from '@/lib/clock';
+import { todayPlanWhileFamilyRefresh } from '@/lib/family/familyEffectivePlan';
+import { getNutritionDaySnapshot, subscribeNutritionDaySnapshot } from '@/lib/nutrition/nutritionDaySnapshot';
+import { type PaintedPlan, startPlanPainter } from '@/lib/planPainter';
+import type { PlanPayload } from '@/lib/planStore/planPayload';
+import { getPlanStoreState } from '@/lib/planStore/planStore';
+import { getWaterMlForDay } from '@/lib/waterLog';
+import { planAsOf, todayYmdOf } from './todayDay';
+import { changeTodayState, comingTodayState, type TodayState } from './todayState';
+
+export type MemberDay = ReturnType<typeof openMemberDay>;
+
+export function openMemberDay(userId: string) {
+  let isClosed = false;
+  let planMode: 'unknown' | 'personal' | 'family' = 'unknown';
+  let painted: PaintedPlan | null = null;
+  let answeredAtMs = 0;
+  let followed: ReturnType<typeof followDate> | undefined;
+
+  function write(changes: Partial<TodayState>) {
+    if (!isClosed) changeTodayState(changes);
+  }
+
+  const painter = startPlanPainter({
+    userId,
+    show(next) {
+      const { plan, metadata } = getPlanStoreState({ userId });
+      if (plan === next.base) answeredAtMs = metadata.validatedAt || metadata.generatedAt;
+      else if (painted?.base !== next.base) answeredAtMs = clock.now();
+      painted = next;
+      syncProjectedPlan();
+    },
+  });
+
+  /** The member's own plan for today, whoever's menu they eat. */
+  function personalPlan(): PlanPayload | null {
+    return painted && planAsOf(painted.plan, answeredAtMs, comingTodayState().localToday);
+  }
+
+  function syncProjectedPlan() {
+    const plan = personalPlan();
+    show(plan && planMode !== 'personal' ? planUntilFamilyAnswers(plan) : plan);
+  }
+
+  function planUntilFamilyAnswers(plan: PlanPayload): PlanPayload {
+    const { plan: current, localToday } = comingTodayState();
+    const isOfSameDay = todayYmdOf(current, localToday) === todayYmdOf(plan, localToday);
+    if (planMode === 'family' && current && isOfSameDay) return current;
+    planMode = 'unknown';
+    return todayPlanWhileFamilyRefresh(current, plan, userId);
+  }
+
+  /** A personal answer only settles the mode: the plan in it may be older than an edit queued meanwhile. */
+  function takeFamilyAnswer(answer: PlanPayload) {
+    planMode = isFamilyAnswer(answer) ? 'family' : 'personal';
+    if (planMode === 'family') show(answer);
+    else syncProjectedPlan();
+  }
+
+  function show(plan: PlanPayload | null) {
+    if (isClosed) return;
+    const ymd = todayYmdOf(plan, comingTodayState().localToday);
+    const isAnotherDate = ymd !== followed?.ymd;
+    const log = getNutritionDaySnapshot(userId, ymd)?.log ?? null;
+    write({
+      plan,
+      ...(plan && { loading: false }),
+      ...(isAnotherDate && { log, dayReview: null, waterMl: 0 }),
+    });
+    if (!isAnotherDate) return;
+    followed?.stop();
+    followed = followDate(userId, ymd, write);
+  }
+
+  return {
+    userId,
+    write,
+    paint: painter.paint,
+    personalPlan,
+    syncProjectedPlan,
+    takeFamilyAnswer,
+    planMode: () => planMode,
+    waterRead: () => followed?.waterRead,
+    isClosed: () => isClosed,
+
+    /** For a plan that the store has given up as too old or unreadable. */
+    dropPlan() {
+      painted = null;
+      show(null);
+    },
+
+    close() {
+      isClosed = true;
+      painter.stop();
+      followed?.stop();
+    },
+  };
+}
+
+function isFamilyAnswer(plan: PlanPayload): boolean {
+  return Boolean(plan.family_effective_context) || plan.family_nutrition_pending === true;
+}
+
+function followDate(userId: string, ymd: string, write: (changes: Partial<TodayState>) => void) {
+  let isFollowed = true;
+  const unsubscribe = subscribeNutritionDaySnapshot(userId, ymd, () =>
+    write({ log: getNutritionDaySnapshot(userId, ymd)?.log ?? null }),
+  );
+  const waterRead = getWaterMlForDay(ymd).then(
+    (waterMl) => void (isFollowed && write({ waterMl })),
+    () => {},
+  );
+  function stop() {
+    isFollowed = false;
+    unsubscribe();
+  }
+  return { ymd, waterRead, stop };
+}

@@ -1,0 +1,146 @@
+/** The half of a load that asks the service. What fails to arrive leaves on screen what was there. */
+import { API_BASE } from '@/lib/api/apiAccess';
+import { getLatestCheckins } from '@/lib/checkins';
+import { getTodayDayReview } from '@/lib/dayReview/dayReviewClient';
+import { todayApplyFamilyEffectivePlan } from '@/lib/family/familyOverlay';
+import { errorFields, log } from '@/lib/log';
+import { getNutritionDayLog } from '@/lib/nutrition/dayLogClient';
+import { publishNutritionDaySnapshot } from '@/lib/nutrition/nutritionDaySnapshot';
+import { resolveNutritionTargets } from '@/lib/nutrition/targets';
+import { firstYmd, todayFindDay, todayGetWeek } from '@/lib/planDay';
+import { buildPlanUrl, getProfileUserId } from '@/lib/planQuery';
+import { getPlanJsonCached } from '@/lib/planRequestCache';
+import type { PlanPayload } from '@/lib/planStore/planPayload';
+import { refreshPlanSnapshot } from '@/lib/planStore/planRefresh';
+import { getPlanStoreState } from '@/lib/planStore/planStore';
+import { getCachedProfile } from '@/lib/profile/profileStorage';
+import { readRecord } from '@/lib/read';
+import { getAuthHeadersForUser } from '@/lib/session/authSessionService';
+import { getStrengthGoal } from '@/lib/strength/strengthGoalStore';
+import type { TodayRun } from './loadToday';
+import type { MemberDay } from './memberDay';
+import { todayYmdOf } from './todayDay';
+import { comingTodayState, SIGN_IN_TEXT } from './todayState';
+
+const PREVIEW_EVENING = { now_iso: '2026-06-30T20:00:00+03:00', timezone_name: 'Europe/Moscow' };
+
+/** The strength goal is asked for once a member, and again only to word a plan request. */
+const daysWithGoal = new WeakSet<MemberDay>();
+
+export async function refreshDay(run: TodayRun): Promise<void> {
+  const { day, isStale } = run;
+  const hasPlan = !run.forcePlanFresh && (await refreshStoredPlan(run));
+  if (isStale()) return;
+
+  const [profile, headers] = await Promise.all([getCachedProfile(), getAuthHeadersForUser(day.userId)]);
+  if (isStale()) return;
+  if (getProfileUserId(profile) !== day.userId)
+    throw new Error('Локальный профиль относится к другому аккаунту. Открой профиль и войди заново.');
+  day.write({ profile });
+
+  const goal = hasPlan && daysWithGoal.has(day) ? null : refreshStrengthGoal(day);
+  const strengthGoal = hasPlan ? null : await goal;
+  if (isStale()) return;
+  // Also with a plan at hand: it is what tells the member that their profile lacks a weight.
+  const planUrl = buildPlanUrl(API_BASE, profile, { userId: day.userId, strengthGoal });
+
+  const checkins = refreshCheckins(run);
+  // Nobody waits for them when the plan fails first.
+  checkins.catch(() => {});
+  if (!hasPlan) {
+    const answer = await getPlanJsonCached(planUrl, { headers }, { forceFresh: run.forcePlanFresh });
+    if (isStale()) return;
+    await day.paint(readRecord(answer));
+    if (isStale()) return;
+  }
+
+  const plan = day.personalPlan();
+  if (plan) void checkFamily(run, plan);
+  const rest = Promise.all([refreshLog(run), refreshDayReview(run)]);
+  const arrived = [await checkins.finally(() => rest), ...(await rest)];
+  // Silence after a pull would pass the old figures off as new.
+  if (run.forcePlanFresh && arrived.includes(false)) throw new Error('Не удалось обновить часть данных дня.');
+}
+
+/** Whether the store has a plan for today afterwards. */
+async function refreshStoredPlan({ day, isStale }: TodayRun): Promise<boolean> {
+  const query = { userId: day.userId };
+  const storedYmd = firstYmd(getPlanStoreState(query).plan?.server_today_ymd);
+  const isOfPastDay = storedYmd !== '' && storedYmd < comingTodayState().localToday;
+  const { outcome, state } = await refreshPlanSnapshot(query, { force: isOfPastDay });
+  if (isStale()) return false;
+  if (outcome === 'unauthorized') throw new Error(SIGN_IN_TEXT);
+  if (outcome === 'incompatible') day.dropPlan();
+
+  await day.paint();
+  if (isStale()) return false;
+  if (!day.personalPlan()) day.write({ loading: true });
+  return state.plan !== null && day.personalPlan() !== null;
+}
+
+/** It belongs to the member, not to the run: leaving the screen does not drop it. */
+async function refreshStrengthGoal(day: MemberDay) {
+  daysWithGoal.add(day);
+  const goal = await getStrengthGoal();
+  day.write({ strengthAssessment: goal.active_assessment ?? null });
+  return goal;
+}
+
+async function checkFamily({ day, isStale }: TodayRun, planPayload: PlanPayload) {
+  try {
+    const answer = await todayApplyFamilyEffectivePlan({ uid: day.userId, planPayload });
+    if (isStale()) return;
+    day.takeFamilyAnswer(answer);
+    log.debug('TODAY_EFFECTIVE_PLAN_DEBUG', shapeOf(answer));
+  } catch (error) {
+    log.debug('TODAY_FAMILY_EFFECTIVE_PLAN_FAILED', errorFields(error));
+  }
+}
+
+function shapeOf(plan: PlanPayload) {
+  const days = todayGetWeek(plan);
+  const third = todayFindDay(days, '', 2);
+  return {
+    plan_week_index: plan.week_index,
+    server_today_ymd: plan.server_today_ymd,
+    plan_today_day_index: plan.plan_today_day_index,
+    week_len: days.length,
+    day2_ymd: third?.ymd ?? third?.day,
+    day2_day_index: third?.day_index,
+  };
+}
+
+// Each of the three tells whether it arrived. Only the check-ins can fail the load.
+
+async function refreshCheckins({ day, isStale }: TodayRun): Promise<boolean> {
+  const checkins = await getLatestCheckins(day.userId);
+  if (checkins && !isStale()) day.write({ checkins });
+  return checkins !== null;
+}
+
+async function refreshLog({ day, isStale }: TodayRun): Promise<boolean> {
+  const { userId } = day;
+  const { plan, profile, localToday } = comingTodayState();
+  const ymd = todayYmdOf(plan, localToday);
+  try {
+    const dayLog = await getNutritionDayLog(userId, ymd);
+    const macroTargets = resolveNutritionTargets(profile ?? {}, plan, undefined, ymd);
+    // It reaches the screen as any other screen's would, and so only while its date is the one shown.
+    if (!isStale()) publishNutritionDaySnapshot({ userId, ymd, log: dayLog, macroTargets });
+    return true;
+  } catch (error) {
+    if (!isStale()) log.warn('TODAY_NUTRITION_LOG_FAILED', errorFields(error));
+    return false;
+  }
+}
+
+async function refreshDayReview({ day, isStale, eveningPreview }: TodayRun): Promise<boolean> {
+  try {
+    const dayReview = await getTodayDayReview(day.userId, eveningPreview ? PREVIEW_EVENING : undefined);
+    if (!isStale()) day.write({ dayReview });
+    return true;
+  } catch (error) {
+    if (!isStale()) log.warn('TODAY_DAY_REVIEW_STATE_FAILED', errorFields(error));
+    return false;
+  }
+}

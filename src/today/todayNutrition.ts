@@ -1,0 +1,113 @@
+/** Today's figures for planned and eaten food. Each item is rounded, so that a sum agrees with its lines. */
+import { macrosBy, sumMacros } from '@/lib/nutrition/macros';
+import { canonicalMealOrderIndex, mealSlotFromMeal } from '@/lib/nutrition/mealSchedule';
+import type { Macros } from '@/lib/nutrition/per100';
+import {
+  firstPresent,
+  firstText,
+  type JsonRecord,
+  readList,
+  readRecord,
+  readRecords,
+  readText,
+} from '@/lib/read';
+
+export interface TodayMeal {
+  meal: JsonRecord;
+  /** Its position in the day's own list. */
+  index: number;
+  slot: string;
+}
+
+export interface NutritionSummary {
+  /** In the order they are eaten. */
+  meals: TodayMeal[];
+  focusMeal: JsonRecord | null;
+  focusMealSlot: string;
+  focusTitle: string;
+  focusTotals: Macros;
+}
+
+const MACRO_FIELDS = {
+  kcal: ['kcal', 'calories'],
+  protein: ['protein', 'p'],
+  fat: ['fat', 'f'],
+  carbs: ['carbs', 'c'],
+};
+const MEAL_FIELDS = { ...MACRO_FIELDS, protein: ['p', 'protein'], fat: ['f', 'fat'], carbs: ['c', 'carbs'] };
+
+/** By the number of meals: the hours at which the next one comes into focus. */
+const FOUR_MEAL_HOURS = [11, 16, 20];
+const OTHER_MEAL_HOURS: Record<number, number[]> = { 2: [16], 3: [12, 18], 5: [10, 14, 17, 20] };
+
+export function todayNutritionSummary(day: unknown, hour: number): NutritionSummary {
+  const meals = readList(readRecord(day).meals).map((meal, index) => ({
+    meal: readRecord(meal),
+    index,
+    slot: mealSlotFromMeal(meal, index),
+  }));
+  const slots = meals.map(({ slot }) => slot);
+  meals.sort((a, b) => canonicalMealOrderIndex(a.slot, slots) - canonicalMealOrderIndex(b.slot, slots));
+
+  const focus = meals[todayFocusMealIndexByClock(meals.length, hour)];
+  return {
+    meals,
+    focusMeal: focus?.meal ?? null,
+    focusMealSlot: focus?.slot ?? 'breakfast',
+    focusTitle: firstText(focus?.meal.title, focus?.meal.name, 'Питание'),
+    focusTotals: todayMealTotals(focus?.meal),
+  };
+}
+
+function todayFocusMealIndexByClock(mealCount: number, hour: number): number {
+  const passed = (OTHER_MEAL_HOURS[mealCount] ?? FOUR_MEAL_HOURS).filter((start) => hour >= start);
+  return Math.min(mealCount - 1, passed.length);
+}
+
+export function todayNumFood(value: unknown): number {
+  const number = Number(value ?? 0);
+  return Number.isFinite(number) ? number : 0;
+}
+
+export function todayMealItems(meal: unknown): JsonRecord[] {
+  const { items_full, items } = readRecord(meal);
+  return readList(Array.isArray(items_full) ? items_full : items).map(readRecord);
+}
+
+export function todayItemMacros(item: JsonRecord): Macros {
+  return macrosByWeight(item, item.per100);
+}
+
+/** The meal's own figures when it has any, else the sum of its items. */
+export function todayMealTotals(meal: unknown): Macros {
+  const own = macrosBy((name) => todayNumFood(firstPresent(meal, MEAL_FIELDS[name])));
+  return Object.values(own).some(Boolean) ? own : sumMacros(todayMealItems(meal).map(todayItemMacros));
+}
+
+export function todayConfirmedLogItems(log: unknown): JsonRecord[] {
+  return readRecords(readRecord(log).items).filter(
+    (item) => item.confirmed === true || readText(item.consumption_status).toLowerCase() === 'confirmed',
+  );
+}
+
+export function todayActualNutritionTotals(log: unknown): Macros {
+  return sumMacros(todayConfirmedLogItems(log).map(todayLogItemMacros));
+}
+
+/** What the service counted comes first; the weight fills in each value that it left at 0. */
+function todayLogItemMacros(item: JsonRecord): Macros {
+  const byWeight = macrosByWeight(item, item.per100 || item.per_100 || item.nutrition_per_100g);
+  return macrosBy((name) => {
+    const onItem = name === 'kcal' ? (item.kcal ?? item.calories) : item[name];
+    return (
+      todayNumFood(firstPresent(item.macros || item.macro, MACRO_FIELDS[name]) ?? onItem) || byWeight[name]
+    );
+  });
+}
+
+function macrosByWeight(item: JsonRecord, per100: unknown): Macros {
+  const grams = Math.max(0, todayNumFood(item.grams ?? item.amount_g ?? item.amount));
+  return macrosBy((name) =>
+    Math.round((todayNumFood(firstPresent(per100, MACRO_FIELDS[name])) * grams) / 100),
+  );
+}
