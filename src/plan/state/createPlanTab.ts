@@ -36,7 +36,7 @@ export function createPlanTab() {
   watchFamilyWeekInvalidation(tab, family);
   followEditOutcomes(tab, refreshPlan);
   scheduleMidnightRefresh(tab, refreshPlan, family);
-  attachComingWeek(tab, painter.applyInstantPlanToScreen);
+  attachComingWeek(tab, applyInstantPlanToScreen);
   const { followLink, ...dayActions } = createDaySelection(tab);
   let cancelFocusLoad: (() => void) | undefined;
 
