@@ -155,6 +155,15 @@ describe('a confirmed change is not undone by', () => {
     expect(requestCount()).toBe(2);
   });
 
+  test('an answer on its way at a sign-out, which is not asked for again', async () => {
+    const finish = await startSlowLoad('late');
+    confirmChange();
+    await signOut();
+
+    expect(await finish()).toMatchObject({ name: 'late' });
+    expect(requestCount()).toBe(1);
+  });
+
   test('an answer that is remembered', async () => {
     const older = await load();
     confirmChange();

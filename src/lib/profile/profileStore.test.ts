@@ -3,8 +3,13 @@ import { disk } from '@/platform/keyValueStore.memory';
 import { vault } from '@/platform/secureStore.memory';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
+import { holdDisk, settle } from '../planStore/planStore.fixture';
 import { getAuthSession, setAuthSession } from '../session/authSession';
-import { applyLoggedInAccount, clearAuthSession } from '../session/authSessionService';
+import {
+  applyLoggedInAccount,
+  clearAuthSession,
+  hydrateLoggedInProfileOnBoot,
+} from '../session/authSessionService';
 import { getOrCreateDeviceId } from './deviceId';
 import type { ProfileV2 } from './profileRecord';
 import {
@@ -216,6 +221,39 @@ describe('a member', () => {
     expect(storedProfile().basic).toMatchObject({ name: 'Алексей', user_id: await getOrCreateDeviceId() });
   });
 
+  test('who is back before the sign-out has ended keeps the profile as their own', async () => {
+    await signIn(service);
+    const lookup = service.hold('GET /profile');
+    const signingOut = signOut();
+    await lookup.arrived;
+    await signIn(service);
+
+    lookup.release();
+    await signingOut;
+
+    expect(storedProfile().basic.user_id).toBe('usr_solo');
+  });
+
+  test("who is replaced in the middle of a save sends nothing of the next member's", async () => {
+    await signIn(service);
+    const lookup = service.hold('GET /profile');
+    const saving = saveProfile({ weight: 80 });
+    await lookup.arrived;
+    await signIn(service, 'ward');
+
+    lookup.release();
+
+    await expect(saving).rejects.toThrow('profile_account_changed');
+    expect(service.attempts('POST /profile')).toEqual([]);
+  });
+
+  test("keeps the own profile when another's is looked up", async () => {
+    await signIn(service);
+    service.fault('GET /profile', { body: { exists: true, profile: { basic: { name: 'Вера' } } } });
+    await hydrateProfileFromServer('usr_ward');
+    expect(storedProfile().basic).toMatchObject({ user_id: 'usr_solo', name: 'Алексей' });
+  });
+
   test('who removes all data leaves no session, token, profile or device id', async () => {
     await getCachedProfile();
     await signIn(service);
@@ -254,6 +292,22 @@ describe('when the phone goes to a member who has no profile yet', () => {
     request.release();
 
     expect(JSON.stringify(await outcome)).not.toContain('Алексей');
+    await expectNothingInherited();
+  });
+
+  test("a return to the foreground halfway through the sign-in does not send the guest's answers", async () => {
+    jest.useFakeTimers();
+    await saveProfile({ name: 'Вера' });
+    const finishClearing = holdDisk('remove', 'dorvak:progress-snapshot:');
+    const signingIn = signIn(service, 'guest');
+    await settle();
+
+    await getCachedProfile();
+    const hydrating = hydrateLoggedInProfileOnBoot();
+    await settle();
+    finishClearing();
+    await Promise.all([signingIn, hydrating]);
+
     await expectNothingInherited();
   });
 
