@@ -17,8 +17,11 @@ export type OpenTab = Awaited<ReturnType<typeof openPlanTab>>;
 
 /** Kills the running app with its timers. */
 export function restart() {
+  const now = jest.now();
   restartApp();
+  // Clearing the timers also winds the clock back to the test's start.
   jest.clearAllTimers();
+  jest.setSystemTime(now);
 }
 
 /** A fresh service and a fresh app, signed in, with the test in charge of time. */
