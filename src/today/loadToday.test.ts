@@ -352,9 +352,10 @@ describe('a queued edit', () => {
     const family = service.hold('GET /family/me');
     await today.focus();
     await queueEdit(offer);
+    today.frames.length = 0;
     family.release();
     await settle();
-    expect(today.glance().grams[0]).toBe(120);
+    for (const frame of [...today.frames, today.state()]) expect(glanceAt(frame).grams[0]).toBe(120);
   });
 
   test('leaves the screen when the service refuses it', async () => {
@@ -433,6 +434,13 @@ describe('overnight', () => {
     expect(today.glance()).toMatchObject({ ...FRESH_MORNING, dayNumber: 21 });
   });
 
+  test('a plan of a minute ago is not fresh once midnight has passed', async () => {
+    jest.setSystemTime(new Date('2026-03-11T23:59:50+01:00'));
+    const today = await opened();
+    await jest.advanceTimersByTimeAsync(20_000);
+    expect(await pathsAskedDuring(today.resume)).toContain('/v2/plan/snapshot');
+  });
+
   test('a plan older than a day is given up', async () => {
     const today = await opened();
     jest.setSystemTime(new Date('2026-03-13T12:00:00+01:00'));
@@ -471,6 +479,11 @@ describe('a family', () => {
       ymd: TODAY,
     });
     expect(today.frames.map(glanceAt).filter(({ mealCount }) => mealCount > 0)).toEqual([]);
+
+    today.frames.length = 0;
+    service.tamper('GET /family/nutrition/week-plan', repeatDate);
+    await today.pull();
+    expect(today.frames.map(glanceAt).filter(({ familyNote }) => familyNote === CHECKING)).toEqual([]);
 
     network.online = false;
     const restarted = await startToday();
@@ -549,7 +562,7 @@ describe('the account', () => {
     await signIn(service, 'ward');
     late.release();
     await settle();
-    expect(today.state()).toMatchObject(NOBODY);
+    expect(today.state()).toMatchObject({ ...NOBODY, loadError: SIGN_IN_TEXT });
     expect([...disk.entries.values()].join()).not.toContain('usr_family');
 
     await today.focus();
