@@ -1,4 +1,4 @@
-import { Platform, StyleSheet, View } from 'react-native';
+import { Platform, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { AppText } from './AppText';
 import { formatMetric } from './goalRailGeometry';
 import { Icon, type IconName } from './Icon';
@@ -17,6 +17,7 @@ interface VmGoalMetricCardProps extends VmGoalRailProps {
   targetLabel?: string;
   valueColor?: string;
   onPress?: () => void;
+  style?: StyleProp<ViewStyle>;
 }
 
 export function VmGoalMetricCard({
@@ -27,6 +28,7 @@ export function VmGoalMetricCard({
   targetLabel,
   valueColor,
   onPress,
+  style,
   ...rail
 }: VmGoalMetricCardProps) {
   // A browser can't shrink a line to fit; there, as with large text, it wraps.
@@ -62,14 +64,14 @@ export function VmGoalMetricCard({
     </>
   );
 
-  if (!onPress) return <View style={styles.card}>{content}</View>;
+  if (!onPress) return <View style={[styles.card, style]}>{content}</View>;
   return (
     <Tappable
       aria-label={`Открыть разбор: ${label}`}
       // The label hides the card's own text from a screen reader.
       accessibilityHint={`${value} из ${target} ${unit ?? ''}`.trim()}
       onPress={() => onPress()}
-      style={[styles.card, styles.button]}
+      style={[styles.card, styles.button, style]}
     >
       {content}
     </Tappable>

@@ -1,11 +1,7 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { useLocalSearchParams } from 'expo-router';
+import { TodayScreen } from '@/today/screen/TodayScreen';
 
 export default function TodayRoute() {
-  return (
-    <ComingSoonScreen
-      title="Сегодня"
-      icon="calendar-today-outline"
-      text="Здесь будет ваш день: питание, тренировка и вода."
-    />
-  );
+  const { previewEvening } = useLocalSearchParams();
+  return <TodayScreen eveningPreview={previewEvening === '1'} />;
 }

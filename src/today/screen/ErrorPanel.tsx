@@ -1,0 +1,70 @@
+import { router } from 'expo-router';
+import { StyleSheet, View } from 'react-native';
+import { AppText } from '@/ui/AppText';
+import { Button } from '@/ui/Button';
+import { Icon } from '@/ui/Icon';
+import { Tappable } from '@/ui/Tappable';
+import { space } from '@/ui/theme';
+import { VmPremiumPanel } from '@/ui/VmPremiumPanel';
+
+/** A message may quote a whole answer of the service, and the line must not grow over the day. */
+const LINE_LENGTH = 120;
+
+const openProfile = () => router.push('/profile');
+
+export function isProfileAuthError(message: string): boolean {
+  return /авториз|email|аккаунт|auth|required/i.test(message);
+}
+
+/** For a day that could not be loaded, or needs a sign-in. */
+export function ErrorPanel({ message }: { message: string }) {
+  const text = <Failure text={message} variant="small" />;
+  return (
+    <VmPremiumPanel contentStyle={styles.panel}>
+      {isProfileAuthError(message) ? (
+        <>
+          <Tappable
+            role="link"
+            aria-label="Открыть профиль для авторизации"
+            accessibilityHint={message}
+            onPress={openProfile}
+          >
+            {text}
+          </Tappable>
+          <Button label="Открыть профиль и войти" pressedStyle={styles.pressed} onPress={openProfile} />
+        </>
+      ) : (
+        text
+      )}
+    </VmPremiumPanel>
+  );
+}
+
+/** For a day that is on the screen and could not be refreshed. */
+export function ErrorLine({ message }: { message: string }) {
+  return (
+    <Failure
+      text={message.length > LINE_LENGTH ? `${message.slice(0, LINE_LENGTH)}…` : message}
+      variant="meta"
+    />
+  );
+}
+
+/** A refusal comes in the service's own words, which tell a member nothing by themselves. */
+function Failure({ text, variant }: { text: string; variant: 'small' | 'meta' }) {
+  return (
+    <View role="alert" aria-live="polite" style={styles.message}>
+      <Icon name="alert-circle-outline" size={variant === 'meta' ? 16 : 20} tone="danger" />
+      <AppText variant={variant} tone="danger" style={styles.words}>
+        {/^[А-ЯЁ]/.test(text) ? text : `Не удалось загрузить день.\n${text}`}
+      </AppText>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  panel: { gap: space.sm, padding: space.lg },
+  message: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
+  words: { flex: 1 },
+  pressed: { opacity: 0.85 },
+});

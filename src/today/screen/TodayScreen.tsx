@@ -1,0 +1,90 @@
+import { router } from 'expo-router';
+import { readText } from '@/lib/read';
+import { calcWaterTargetMl } from '@/lib/waterLog';
+import { Loading } from '@/ui/Loading';
+import { Screen } from '@/ui/Screen';
+import { useLatest } from '@/ui/useLatest';
+import {
+  openDayNutrition,
+  openRationBuilder,
+  openTodayAutoPlan,
+  openTodayPlan,
+} from '../handOffs/openFromToday';
+import { todayActualNutritionTotals } from '../todayNutrition';
+import { type Today, useToday } from '../useToday';
+import { DayHeader } from './DayHeader';
+import { eatenSlotCount, eveningFormOf, routePercent } from './dayProgress';
+import { ErrorLine, ErrorPanel, isProfileAuthError } from './ErrorPanel';
+import { EveningCard } from './EveningCard';
+import { focusMealOf } from './focusMeal';
+import { FocusMealPanel } from './FocusMealPanel';
+import { GoalsPanel } from './GoalsPanel';
+import { RationBuilderRow } from './RationBuilderRow';
+import { stepsGoal } from './steps';
+import { useDayShapeLog } from './useDayShapeLog';
+import { WaterCard } from './WaterCard';
+import { WorkoutCard } from './WorkoutCard';
+import { dayModeLabel, workoutSummary } from './workoutSummary';
+
+/** `eveningPreview` is for trying the evening card out by day; no screen of the app sets it. */
+export function TodayScreen({ eveningPreview = false }: { eveningPreview?: boolean }) {
+  const today = useToday({ eveningPreview });
+  useDayShapeLog(today.plan, today.todayDay);
+
+  if (today.loading && !today.plan) {
+    return (
+      <Screen scroll={false}>
+        <Loading text="Загружаю сегодняшний день…" />
+      </Screen>
+    );
+  }
+  return <Day today={today} eveningPreview={eveningPreview} />;
+}
+
+function Day({ today, eveningPreview }: { today: Today; eveningPreview: boolean }) {
+  const { plan, todayDay, nutritionSummary, log, localToday, loadError, strengthAssessment } = today;
+  // Unchanging, so that a glass of water redraws nothing but the water and the dial.
+  const openMeal = useLatest(() => openTodayAutoPlan(today));
+  const openBuilder = useLatest(() => openRationBuilder(today));
+  const openNutrition = useLatest(() => openDayNutrition(today));
+  const openTraining = useLatest(() => openTodayPlan(today, 'training'));
+  const openEvening = () =>
+    router.push(
+      eveningPreview ? { pathname: '/day-review', params: { previewEvening: '1' } } : '/day-review',
+    );
+
+  const steps = stepsGoal(plan, today.checkins, localToday);
+  const waterTargetMl = calcWaterTargetMl(today.profile, todayDay?.workout);
+  // Above a day that is being read, a failure would push it from under the member's finger.
+  const errorGoesBelow = plan !== null && !isProfileAuthError(loadError);
+
+  return (
+    <Screen
+      refresh={{ refreshing: today.refreshing, onRefresh: today.refresh }}
+      footer={!!loadError && errorGoesBelow && <ErrorLine message={loadError} />}
+    >
+      <DayHeader dayNumber={today.planDayNumber} ymd={today.ymd} mode={dayModeLabel(plan, todayDay)} />
+      {!!loadError && !errorGoesBelow && <ErrorPanel message={loadError} />}
+      <EveningCard form={eveningFormOf(today.dayReview, eveningPreview)} onPress={openEvening} />
+      <FocusMealPanel focus={focusMealOf(plan, todayDay, nutritionSummary)} onPress={openMeal} />
+      <RationBuilderRow onPress={openBuilder} />
+      <GoalsPanel
+        eatenSlotCount={eatenSlotCount(log)}
+        mealCount={nutritionSummary.meals.length}
+        eaten={todayActualNutritionTotals(log)}
+        targets={today.macroTargets}
+        routePercent={routePercent(today, waterTargetMl)}
+        steps={steps}
+        waterCard={<WaterCard ml={today.waterMl} targetMl={waterTargetMl} saving={today.waterSaving} />}
+        onOpen={openNutrition}
+      />
+      <WorkoutCard
+        workout={workoutSummary(todayDay, steps.targetLabel)}
+        assessment={
+          strengthAssessment && (readText(strengthAssessment.scheduled_ymd) > localToday ? 'later' : 'due')
+        }
+        onOpen={openTraining}
+      />
+    </Screen>
+  );
+}

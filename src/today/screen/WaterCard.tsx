@@ -1,0 +1,98 @@
+import { Image, StyleSheet, View } from 'react-native';
+import { AppText } from '@/ui/AppText';
+import { Tappable } from '@/ui/Tappable';
+import { useTextScale } from '@/ui/textScale';
+import { radius, space, surfaces, withOpacity } from '@/ui/theme';
+import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
+import { addWater, resetWater } from '../todayWater';
+import { waterDropSourceForRatio } from './waterDrop';
+
+const GLASS_ML = 250;
+const DROP_SIDE = 72;
+/** The picture is square, the drop in it is not. */
+const DROP_SLIMNESS = 0.84;
+
+const addGlass = () => void addWater(GLASS_ML);
+const removeGlass = () => void addWater(-GLASS_ML);
+const removeAll = () => void resetWater();
+
+export function WaterCard({ ml, targetMl, saving }: { ml: number; targetMl: number; saving: boolean }) {
+  const side = DROP_SIDE * useTextScale();
+  const picture = { width: side, height: side };
+  return (
+    <View style={styles.card}>
+      <Tappable
+        aria-label={`Вода: ${ml} из ${targetMl} мл. Добавить ${GLASS_ML} мл`}
+        aria-live="polite"
+        disabled={saving}
+        onPress={addGlass}
+        style={[styles.drop, { width: side * DROP_SLIMNESS, height: side, paddingTop: side / 4 }]}
+      >
+        <Image
+          source={waterDropSourceForRatio(targetMl > 0 ? ml / targetMl : 0)}
+          fadeDuration={0}
+          style={[styles.picture, picture]}
+        />
+        <AppText style={styles.total}>{ml}</AppText>
+        <AppText style={styles.target}>/{targetMl}</AppText>
+      </Tappable>
+      <View style={styles.buttons}>
+        <WaterButton text="-250" label="-250 мл воды" disabled={saving} onPress={removeGlass} />
+        <WaterButton text="0" label="Сбросить воду до 0" disabled={saving} onPress={removeAll} />
+        <WaterButton text="+250" label="+250 мл воды" main disabled={saving} onPress={addGlass} />
+      </View>
+    </View>
+  );
+}
+
+interface WaterButtonProps {
+  text: string;
+  label: string;
+  main?: boolean;
+  disabled: boolean;
+  onPress: () => void;
+}
+
+function WaterButton({ text, label, main, ...press }: WaterButtonProps) {
+  return (
+    <Tappable aria-label={label} style={styles.button} {...press}>
+      <View style={[styles.key, main && styles.mainKey]}>
+        <AppText variant="smallStrong" tone={main ? 'text' : 'soft'}>
+          {text}
+        </AppText>
+      </View>
+    </Tappable>
+  );
+}
+
+const { colors, nutrient } = vmPremiumTheme;
+
+const styles = StyleSheet.create({
+  card: {
+    flexGrow: 1,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    alignContent: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: space.xs,
+    paddingVertical: space.xs + 1,
+    borderRadius: radius.control,
+    borderWidth: 1,
+    borderColor: withOpacity(colors.champagne, 0.145),
+    backgroundColor: withOpacity(colors.silver, 0.03),
+  },
+  drop: { alignItems: 'center' },
+  picture: { position: 'absolute', top: 0 },
+  total: { fontSize: 16, lineHeight: 18, fontWeight: '800', fontVariant: ['tabular-nums'] },
+  target: { fontSize: 10, lineHeight: 12, fontWeight: '500' },
+  buttons: { flexGrow: 1, flexDirection: 'row' },
+  button: { flexGrow: 1, paddingHorizontal: space.xxs },
+  key: {
+    alignItems: 'center',
+    paddingVertical: space.md,
+    borderRadius: space.md,
+    backgroundColor: surfaces.control,
+  },
+  mainKey: { backgroundColor: withOpacity(nutrient.water, 0.3) },
+});
