@@ -93,3 +93,21 @@ test('a refused training shows the answer and leaves the plan alone', async () =
   });
   expect(service.requests('GET /plan')).toEqual([]);
 });
+
+test('a plan that was asked for before the training was marked does not take the mark away', async () => {
+  const service = await signedIn();
+  const tab = await openPlanTab();
+  const early = service.hold('GET /plan');
+  void tab.actions.refreshCurrentScreen();
+  await early.arrived;
+  void tab.actions.completeDay(tab.row(TODAY), TODAY);
+  await pass(1000);
+  const drawnBefore = tab.drawn.length;
+
+  early.release();
+  await pass(SETTLED_MS);
+
+  for (const { apiPlan } of tab.drawn.slice(drawnBefore))
+    expect(apiPlan?.training_state).toMatchObject({ completed_days: expect.arrayContaining([2]) });
+  expect(tab.get()).toMatchObject({ isRefreshing: false, isRequestingPlan: false });
+});
