@@ -1,5 +1,8 @@
+import { personalPurchase } from '@/lib/mutationOutbox/mutations.fixture';
 import { expectAccessible, expectTextFits } from './support/checks';
 import { expect, test } from './support/journey';
+
+type Outbox = typeof import('@/lib/mutationOutbox/runtime');
 
 test('a newcomer is welcomed, also without a connection, and the tabs do not lie behind', async ({
   app,
@@ -21,6 +24,8 @@ test('a member starts without a network, and the app catches up by itself when i
 }) => {
   await app.signInAs('solo');
   await app.goOffline();
+  const outbox = await app.load<Outbox>('src/lib/mutationOutbox/runtime');
+  await outbox.evaluate(({ enqueueMutation }, change) => enqueueMutation(change), personalPurchase());
   await app.open();
 
   await expect(page.getByRole('tab', { name: 'Сегодня', selected: true })).toBeVisible();
@@ -35,6 +40,9 @@ test('a member starts without a network, and the app catches up by itself when i
   await app.goOnline();
 
   await expect.poll(() => app.stored('velmo.profileData')).toContain('Имя с другого телефона');
+  // The outbox keeps to its own pauses between attempts.
+  await app.passTime(180_000);
+  await expect.poll(() => service.requests('PUT /nutrition/shopping-list/week/item')).toHaveLength(1);
 });
 
 test('the tabs do not wait for a service that never answers', async ({ app, page, service }) => {

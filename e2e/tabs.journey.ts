@@ -39,8 +39,9 @@ test('the menu takes the focus, closes in every way, and gives the focus back', 
     'its button': () => menuButton(page).tap(),
     'the cross': () => page.getByRole('button', { name: 'Закрыть меню' }).tap(),
     'the backdrop': () => page.getByTestId('menu-backdrop').tap({ position: { x: 200, y: 20 } }),
-    'a swipe': () => swipeMenuDown(page),
     'Escape, which stands for the back button': () => page.keyboard.press('Escape'),
+    // Last: the browser swallows a tap that comes right after a flick.
+    'a swipe': () => swipeMenuDown(page),
   };
 
   for (const [way, close] of Object.entries(ways)) {
@@ -53,11 +54,6 @@ test('the menu takes the focus, closes in every way, and gives the focus back', 
       await expect(page).toHaveURL('/');
     });
   }
-
-  await openMenu(page);
-  await tab(page, 'Прогресс').tap();
-  await expect(menuOf(page)).toBeHidden();
-  await expect(page).toHaveURL('/progress');
 });
 
 test('every entry of the menu leads to its page, and back to the tab that it was opened from', async ({
@@ -73,7 +69,9 @@ test('every entry of the menu leads to its page, and back to the tab that it was
     Инструкции: '/more/instructions',
     Доставки: '/more/delivery',
   };
+  await openMenu(page);
   await tab(page, 'Прогресс').tap();
+  await expect(menuOf(page)).toBeHidden();
 
   for (const [entry, route] of Object.entries(pages)) {
     await choose(page, entry);

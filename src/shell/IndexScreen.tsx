@@ -1,26 +1,37 @@
-import { router } from 'expo-router';
-import { useEffect } from 'react';
+import { useIsFocused, useRoute } from 'expo-router';
+import { getFocusedRouteNameFromRoute } from 'expo-router/react-navigation';
+import { type ReactNode, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Spinner } from '@/ui/Spinner';
 import { surfaces } from '@/ui/theme';
 import { useStartOver } from './useStartOver';
 import { getHasSeenWelcome } from './welcomeFlag';
 
-/** The way in: to the tabs, or to the welcome for somebody who has not been through it. */
-export function IndexScreen() {
+/**
+ * The way in at "/": on to the tabs, or to the welcome for somebody who has not been through it. A link to any
+ * other tab passes. It stands in the tabs' place and is no route of its own, which would cost every start a
+ * navigation and make "/" the address of two screens.
+ */
+export function IndexScreen({ children: tabs }: { children: ReactNode }) {
   const startOver = useStartOver();
+  const focused = useIsFocused();
+  const isAtEntry = (getFocusedRouteNameFromRoute(useRoute()) ?? 'index') === 'index';
+  const [way, setWay] = useState<'unknown' | 'tabs' | 'welcome'>('unknown');
+  if (!isAtEntry && way !== 'tabs') setWay('tabs');
 
   useEffect(() => {
-    let mounted = true;
-    void getHasSeenWelcome().then((seen) => {
-      if (!mounted) return;
-      // The tabs may lie beneath as the stack's anchor: they must be neither doubled nor left behind the welcome.
-      if (seen) router.dismissTo('/(tabs)');
-      else startOver('welcome');
-    });
-    return () => void (mounted = false);
-  }, [startOver]);
+    if (way !== 'unknown') return;
+    let wanted = true;
+    void getHasSeenWelcome().then((seen) => wanted && setWay(seen ? 'tabs' : 'welcome'));
+    return () => void (wanted = false);
+  }, [way]);
 
+  useEffect(() => {
+    // Behind a screen that a link has opened, the welcome waits its turn.
+    if (way === 'welcome' && focused) startOver('welcome');
+  }, [way, focused, startOver]);
+
+  if (way === 'tabs') return tabs;
   return (
     <View style={styles.screen}>
       <Spinner size={32} />

@@ -1,4 +1,4 @@
-import { router, Stack } from 'expo-router';
+import { Stack } from 'expo-router';
 import { act, renderRouter, screen } from 'expo-router/testing-library';
 import { useSyncExternalStore } from 'react';
 import { createStore } from '@/lib/createStore';
@@ -24,15 +24,13 @@ function Layout() {
   );
 }
 
-async function startAtEntry() {
+function start() {
   const Blank = () => null;
   const Shipments = () => <AppText>Отправления</AppText>;
-  renderRouter({ _layout: Layout, index: Blank, welcome: Blank, '(tabs)/more/delivery': Shipments });
-  await wait();
+  renderRouter({ _layout: Layout, index: Blank, '(tabs)/more/delivery': Shipments });
 }
 
-async function leaveEntry() {
-  act(() => router.replace('/welcome'));
+async function passHeadStart() {
   await wait();
   await wait();
 }
@@ -49,7 +47,7 @@ beforeEach(async () => {
   await signIn(service);
 });
 
-test('the tap that started the app is followed once the entry route is left, even while start-up waits', async () => {
+test('the tap that started the app is followed after the first screen’s head start, even while start-up waits', async () => {
   const payload = { user_id: 'usr_solo', shipment_id: 's1' };
   const data = {
     event_type: 'shipment_delivered',
@@ -59,10 +57,10 @@ test('the tap that started the app is followed once the entry route is left, eve
   };
   notificationCentre.lastTap = { id: 'tap', data };
   const requestsBefore = service.requests().length;
-  await startAtEntry();
+  start();
   expect(service.requests()).toHaveLength(requestsBefore);
 
-  await leaveEntry();
+  await passHeadStart();
   expect(screen.getByText('Отправления')).toBeOnTheScreen();
   expect(await service.control('GET /__control/journey-events')).toContainEqual(
     expect.objectContaining({ user_id: 'usr_solo', kind: 'screen_view', screen: 'checkout' }),
@@ -73,8 +71,8 @@ test('the tap that started the app is followed once the entry route is left, eve
 
 test('a blocking update holds while start-up is stopped, and until a new check says otherwise', async () => {
   await service.control('POST /__control/version-policy', { mode: 'force' });
-  await startAtEntry();
-  await leaveEntry();
+  start();
+  await passHeadStart();
   await setRunning(true);
   await setRunning(false);
 

@@ -1,4 +1,3 @@
-import { useSegments } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { errorFields, log } from '@/lib/log';
 import type { ShellServicesProps } from './ShellServicesHost';
@@ -8,18 +7,15 @@ const HEAD_START_MS = 300;
 
 /**
  * Everything that lives beside the screens: telemetry, partner links, notices, push and update checks.
- * None of it is loaded until the entry route has made way for a screen, which also keeps that route's
- * redirect from replacing a page opened by a tapped notification.
+ * None of it is loaded until the first screen has had its head start.
  */
 export function ShellServices(props: ShellServicesProps) {
   const [services, setServices] = useState<typeof import('./ShellServicesHost')>();
-  const isDue = useSegments().length > 0 && !services;
 
   useEffect(() => {
-    if (!isDue) return;
     const timer = setTimeout(() => void loadServices().then(setServices), HEAD_START_MS);
     return () => clearTimeout(timer);
-  }, [isDue]);
+  }, []);
 
   return services ? <services.ShellServicesHost {...props} /> : null;
 }

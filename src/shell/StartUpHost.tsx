@@ -17,7 +17,7 @@ export function StartUpHost() {
     () =>
       appEvents.listen('velmo.auth.session.invalidated', () => {
         setAuthGeneration((count) => count + 1);
-        startOver('index');
+        startOver('(tabs)');
       }),
     [startOver],
   );

@@ -20,9 +20,9 @@ export function runStartUp(): () => void {
   const unregisterHandlers = registerDefaultMutationOutboxHandlers();
   catchUp('app_boot');
   const stops = [
-    unregisterHandlers,
     appState.subscribe((active) => active && catchUp('app_foreground')),
     appState.onConnectionBack(() => catchUp('app_foreground')),
+    unregisterHandlers,
   ];
   return () => stops.forEach((stop) => stop());
 }

@@ -4,11 +4,11 @@ import { useLatest } from '@/ui/useLatest';
 /** Drops every screen and leaves one route of the root stack. A `replace` would keep those beneath the top one. */
 export function useStartOver() {
   const container = useNavigationContainerRef();
-  return useLatest((name: 'index' | 'welcome') =>
+  return useLatest((name: '(tabs)' | 'welcome') =>
     container.dispatch({
       type: 'RESET',
       payload: { routes: [{ name }] },
-      // The router wraps the root stack in a navigator of its own. Without a target, a tab's "index" would answer.
+      // The router wraps the root stack in a navigator of its own.
       target: container.getRootState()?.routes[0]?.state?.key,
     }),
   );

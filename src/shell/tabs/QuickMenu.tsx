@@ -5,34 +5,49 @@ import { OverlayHeader } from '@/ui/OverlayHeader';
 import { lines, radius, space, surfaces, withOpacity } from '@/ui/theme';
 import { useBackButton } from '@/ui/useBackButton';
 import { useInsets } from '@/ui/useInsets';
+import { useLatest } from '@/ui/useLatest';
 import { usePresence } from '@/ui/usePresence';
 import { useSwipeDown } from '@/ui/useSwipeDown';
 import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
-import type { MemberMenuAction } from './menuActions';
+import { type MemberMenuAction, openMenuAction } from './menuActions';
 import { MenuEntries } from './MenuEntries';
 
 const MAX_SHARE_OF_WINDOW = 0.8;
 
 interface QuickMenuProps {
   open: boolean;
+  /** A finger is on the menu's button: the menu is built unseen, and is ready when the finger lifts. */
+  expected: boolean;
   /** The height of the tab bar, which stays uncovered and usable; hence no modal `Sheet`. */
   bottom: number;
-  onChoose: (action: MemberMenuAction) => void;
+  /** Called just before the chosen entry is opened. */
+  onChoose: () => void;
   onClose: () => void;
 }
 
-export function QuickMenu({ open, bottom, onChoose, onClose }: QuickMenuProps) {
+export function QuickMenu({ open, expected, bottom, onChoose, onClose }: QuickMenuProps) {
   const insets = useInsets();
   const maxHeight = useWindowDimensions().height * MAX_SHARE_OF_WINDOW;
   const { present, progress } = usePresence(open);
   const swipe = useSwipeDown(onClose);
   // A notice can open a screen over the tabs while the menu is up; the back button is then that screen's.
   useBackButton(useIsFocused() && open, onClose);
-  if (!present) return null;
+  const choose = useLatest((action: MemberMenuAction) => {
+    onChoose();
+    openMenuAction(action);
+  });
+  if (!present && !expected) return null;
 
   const rise = progress.interpolate({ inputRange: [0, 1], outputRange: [space.xxl, 0] });
   return (
-    <View style={[styles.place, { bottom, paddingTop: insets.top + space.sm }, !open && styles.leaving]}>
+    <View
+      style={[
+        styles.place,
+        { bottom, paddingTop: insets.top + space.sm },
+        !open && styles.leaving,
+        !present && styles.unseen,
+      ]}
+    >
       <Animated.View aria-hidden style={[styles.backdrop, { opacity: progress }]}>
         <Pressable testID="menu-backdrop" tabIndex={-1} onPress={onClose} style={styles.fill} />
       </Animated.View>
@@ -55,7 +70,7 @@ export function QuickMenu({ open, bottom, onChoose, onClose }: QuickMenuProps) {
           />
         </View>
         <ScrollView contentContainerStyle={styles.content}>
-          <MenuEntries onChoose={onChoose} />
+          <MenuEntries onChoose={choose} />
         </ScrollView>
       </Animated.View>
     </View>
@@ -71,6 +86,7 @@ const styles = StyleSheet.create({
     paddingBottom: 10,
     overflow: 'hidden',
   },
+  unseen: { display: 'none' },
   leaving: { pointerEvents: 'none' },
   backdrop: { ...StyleSheet.absoluteFill, backgroundColor: withOpacity(vmPremiumTheme.colors.black, 0.38) },
   fill: { flex: 1 },

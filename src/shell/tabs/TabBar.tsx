@@ -5,8 +5,7 @@ import { randomDigits } from '@/lib/random';
 import { moveFocus } from '@/ui/moveFocus';
 import { lines, radius, space, surfaces } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
-import { type MemberMenuAction, openMenuAction } from './menuActions';
-import { QuickMenu } from './QuickMenu';
+import { useLoadedLater } from '../useLoadedLater';
 import { TabButton } from './TabButton';
 import { useTabBarSize } from './useTabBarSize';
 
@@ -21,9 +20,13 @@ const TABS = [
   { route: 'progress', title: 'Прогресс', icons: { name: 'chart-box-outline', focusedName: 'chart-box' } },
 ] as const;
 
+const loadMenu = () => import('./QuickMenu');
+
 /** The bar and its menu. The menu's state lives here, so that opening it redraws no screen. */
 export function TabBar({ state, navigation }: Pick<BottomTabBarProps, 'state' | 'navigation'>) {
   const [menuOpen, setMenuOpen] = useState(false);
+  const [fingerOnMenu, setFingerOnMenu] = useState(false);
+  const menu = useLoadedLater(loadMenu);
   const menuButton = useRef<View>(null);
   const largeText = useLargeText();
   const size = useTabBarSize();
@@ -39,20 +42,32 @@ export function TabBar({ state, navigation }: Pick<BottomTabBarProps, 'state' | 
     else if (name !== current) navigation.navigate(name, undefined, { merge: true });
   }
 
+  function toggleMenu() {
+    setMenuOpen(!menuOpen);
+    setFingerOnMenu(false);
+  }
+
   function dismissMenu() {
     setMenuOpen(false);
     moveFocus(menuButton.current);
   }
 
-  function choose(action: MemberMenuAction) {
+  function leaveMenu() {
     setMenuOpen(false);
     if (current !== 'more') navigation.reset(withoutMenuPages(state));
-    openMenuAction(action);
   }
 
   return (
     <>
-      <QuickMenu open={menuOpen} bottom={size.height} onChoose={choose} onClose={dismissMenu} />
+      {menu && (
+        <menu.QuickMenu
+          open={menuOpen}
+          expected={fingerOnMenu}
+          bottom={size.height}
+          onChoose={leaveMenu}
+          onClose={dismissMenu}
+        />
+      )}
       <View role="navigation" style={[styles.bar, size]}>
         <View role="tablist" style={[styles.tabs, !largeText && styles.even]}>
           {TABS.map(({ route, title, icons }) => (
@@ -73,7 +88,8 @@ export function TabBar({ state, navigation }: Pick<BottomTabBarProps, 'state' | 
           icons={{ name: 'view-grid-outline', focusedName: 'view-grid' }}
           focused={menuOpen || current === 'more'}
           aria-expanded={menuOpen}
-          onPress={() => setMenuOpen(!menuOpen)}
+          onTouchStart={() => setFingerOnMenu(true)}
+          onPress={toggleMenu}
         />
       </View>
     </>

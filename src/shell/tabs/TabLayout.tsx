@@ -1,5 +1,6 @@
 import { Tabs } from 'expo-router/js-tabs';
 import { enableScreens } from 'react-native-screens';
+import { IndexScreen } from '../IndexScreen';
 import { TabBar } from './TabBar';
 
 // A phone does this by itself. A browser would leave the tabs out of sight within reach of the keyboard.
@@ -8,12 +9,14 @@ enableScreens();
 /** Every route of the group is a tab; `TabBar` says which of them have a button. */
 export function TabLayout() {
   return (
-    <Tabs
-      backBehavior="history"
-      screenOptions={{ headerShown: false }}
-      tabBar={({ state, navigation }) => <TabBar state={state} navigation={navigation} />}
-    >
-      <Tabs.Screen name="index" />
-    </Tabs>
+    <IndexScreen>
+      <Tabs
+        backBehavior="history"
+        screenOptions={{ headerShown: false }}
+        tabBar={({ state, navigation }) => <TabBar state={state} navigation={navigation} />}
+      >
+        <Tabs.Screen name="index" />
+      </Tabs>
+    </IndexScreen>
   );
 }

@@ -1,1 +1,0 @@
-export { IndexScreen as default } from '@/shell/IndexScreen';
