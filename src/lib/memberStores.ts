@@ -6,6 +6,7 @@ const planRequestCache = () => import('./planRequestCache');
 const outbox = () => import('./mutationOutbox/runtime');
 const planStore = () => import('./planStore/planStore');
 const knownFamily = () => import('./family/knownFamily');
+const handOffs = () => import('./autoPlan/snapshotCache');
 const shoppingLists = () => import('./shoppingListStore/shoppingListStore');
 
 /** Cleared first, so that no answer still on its way can refill a store that has just been emptied. */
@@ -32,6 +33,11 @@ const stores: MemberStore[] = [
     failure: 'clearPlanCaches error',
     clearAll: async () => (await knownFamily()).forgetKnownFamily(),
     clearOwner: async () => (await knownFamily()).forgetKnownFamily(),
+  },
+  {
+    failure: 'clearPlanCaches error',
+    clearAll: async () => (await handOffs()).clearAutoPlanSnapshots(),
+    clearOwner: async () => (await handOffs()).clearAutoPlanSnapshots(),
   },
   {
     failure: 'clearShoppingListCaches error',

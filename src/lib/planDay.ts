@@ -1,5 +1,5 @@
 /** Readers for the days of a plan, in every shape that stored plans and answers have. */
-import { firstText, type JsonRecord, readLenientNumber, readRecord, readText } from './read';
+import { firstText, type JsonRecord, readLenientNumber, readList, readRecord, readText } from './read';
 
 /** One row of a plan's week, as received. */
 export type PlanDay = JsonRecord;
@@ -30,6 +30,8 @@ export function planDayIndex(day: unknown): number | null {
   const fields = readRecord(day);
   return readLenientNumber(fields.day_index ?? fields.day);
 }
+
+export const planDayMeals = (day: unknown) => readList(readRecord(day).meals);
 
 /** By date, else by index, else by position. */
 export function todayFindDay(days: PlanDay[], ymd: string, dayIndex: number): PlanDay | undefined {
