@@ -40,12 +40,6 @@ export function bestRemainingDayShadowForDay(source: {
   return remainingDayShadowForDay(source.useFamilyPlan ? source.familyPlan : source.personalPlan, source.day);
 }
 
-/** Whatever its status: the editor decides whether it can be offered. */
-export function remainingMealRebalanceContractFromShadow(shadow: unknown): JsonRecord | null {
-  const contract = readPath(shadow, 'remaining_meal_portion_rebalance_preview.patch_contract');
-  return isRecord(contract) ? contract : null;
-}
-
 export function isRemainingMealRebalanceAppliedForDay(day: unknown, contract: unknown): boolean {
   const patchId = readText(readRecord(contract).patch_id);
   const target = readRecord(readRecord(contract).target);

@@ -6,6 +6,7 @@ import {
   NEXT_DAY_SCOPE,
   nextDayHint,
 } from '@/lib/autoPlan/inventoryRebuild';
+import { remainingMealRebalanceContractFromShadow } from '@/lib/autoPlan/rebalanceContract';
 import { planDayYmd } from '@/lib/planDay';
 import { firstText, isRecord, type JsonRecord, readList, readPath, readRecord, readText } from '@/lib/read';
 import { confirmedMealSlotsFromLog } from '../confirmedMeals';
@@ -14,7 +15,6 @@ import {
   inventoryTodayRebuildContractsFromShadow,
   inventoryTodayRebuildWarningsFromShadow,
   isRemainingMealRebalanceAppliedForDay,
-  remainingMealRebalanceContractFromShadow,
 } from './dayShadow';
 
 const REBUILD_STRATEGY = 'rebuild_remaining_meal';

@@ -5,11 +5,7 @@ import type { PlanTabState } from '../state/planTabState';
 import { createPanelScroll } from './panelScroll';
 
 export function usePanelScroll(scrollRequest: PlanTabState['scrollRequest']) {
-  const [{ request, ...forScreen }] = useState(() => {
-    const scrollRef = createRef<ScrollView>();
-    const scrollTo = (y: number) => scrollRef.current?.scrollTo({ y, animated: !reducedMotion.get() });
-    return { scrollRef, ...createPanelScroll(scrollTo) };
-  });
+  const [{ request, ...forScreen }] = useState(createForScrollView);
 
   // An ordinary effect could run after the new window has reported its layout, and would forget that.
   useLayoutEffect(() => {
@@ -17,4 +13,10 @@ export function usePanelScroll(scrollRequest: PlanTabState['scrollRequest']) {
   }, [scrollRequest, request]);
 
   return forScreen;
+}
+
+function createForScrollView() {
+  const scrollRef = createRef<ScrollView>();
+  const scrollTo = (y: number) => scrollRef.current?.scrollTo({ y, animated: !reducedMotion.get() });
+  return { scrollRef, ...createPanelScroll(scrollTo) };
 }
