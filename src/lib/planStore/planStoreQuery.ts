@@ -19,6 +19,17 @@ export type PlanStoreQuery = { [Field in keyof PlanScope]?: PlanScope[Field] | n
 export const DEFAULT_PLAN_VIEW = 'mobile_plan';
 const DEFAULT_PLANNER = 'v2';
 
+export function personalPlanMutationStoreQuery(userId: string): PlanStoreQuery {
+  return {
+    userId: readText(userId),
+    scope: 'personal',
+    requestedWeekIndex: 0,
+    autoWeek: true,
+    planner: 'v2',
+    view: 'mobile_plan',
+  };
+}
+
 export function normalizeWeekIndex(value: unknown): number {
   const index = Number(value);
   return Number.isFinite(index) && index >= 0 ? Math.floor(index) : 0;

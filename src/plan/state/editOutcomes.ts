@@ -8,11 +8,11 @@ import {
   subscribeMutationOutbox,
 } from '@/lib/mutationOutbox/runtime';
 import { publishPlanStoreSnapshot } from '@/lib/planStore/planStore';
+import { personalPlanMutationStoreQuery } from '@/lib/planStore/planStoreQuery';
 import { alerts } from '@/platform/alerts';
 import type { RefreshPlan } from './planLoader';
 import type { PlanTabStore } from './planTabStore';
 import { isPersonalPlanOutboxOperation } from './projectionSignature';
-import { personalPlanMutationStoreQuery } from './storedPlan';
 
 const LOST_EDIT_ALERTS = {
   conflict: ['План уже изменился', 'Изменение отменено. Обновляю актуальный рацион в фоне.'],

@@ -6,6 +6,7 @@
 import { MINUTE_MS } from '@/lib/clock';
 import { refreshPlanSnapshot } from '@/lib/planStore/planRefresh';
 import { getPlanStoreState, hydrateActiveAccountPlanStore } from '@/lib/planStore/planStore';
+import { personalPlanMutationStoreQuery } from '@/lib/planStore/planStoreQuery';
 import type { ProfileV2 } from '@/lib/profile/profileRecord';
 import { getCachedProfile } from '@/lib/profile/profileStore';
 import { firstText, readLenientNumber } from '@/lib/read';
@@ -18,7 +19,7 @@ import type { FamilyStateLoader } from './familyStateLoader';
 import type { RefreshPlan } from './planLoader';
 import type { ApplyPlan } from './planPainter';
 import type { PlanTabStore } from './planTabStore';
-import { personalPlanMutationStoreQuery, planStorePayloadForDisplay } from './storedPlan';
+import { planStorePayloadForDisplay } from './storedPlan';
 
 const BODY_FAT_KEY = 'last_analysis_bodyfat';
 const ASKS_TO_SIGN_IN = /другому аккаунту|войти|авторизовать/;

@@ -1,11 +1,12 @@
 import { startPlanPainter, type PaintedPlan } from '@/lib/planPainter';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { getPlanStoreState } from '@/lib/planStore/planStore';
+import { personalPlanMutationStoreQuery } from '@/lib/planStore/planStoreQuery';
 import { isRecord, readText } from '@/lib/read';
 import type { PlanTabFacts } from './planTabState';
 import type { PlanTabStore } from './planTabStore';
 import { personalPlanStoreProjectionSignature } from './projectionSignature';
-import { personalPlanMutationStoreQuery, planStorePayloadForDisplay } from './storedPlan';
+import { planStorePayloadForDisplay } from './storedPlan';
 
 /** Shows the plan with the queued edits over it. Resolves when it, or a newer one, is on screen; never fails. */
 export type ApplyPlan = (plan: unknown) => Promise<void>;

@@ -1,18 +1,5 @@
 import type { PlanPayload } from '@/lib/planStore/planPayload';
-import type { PlanStoreQuery } from '@/lib/planStore/planStoreQuery';
 import type { PlanStoreState } from '@/lib/planStore/planStoreState';
-import { readText } from '@/lib/read';
-
-export function personalPlanMutationStoreQuery(userId: string): PlanStoreQuery {
-  return {
-    userId: readText(userId),
-    scope: 'personal',
-    requestedWeekIndex: 0,
-    autoWeek: true,
-    planner: 'v2',
-    view: 'mobile_plan',
-  };
-}
 
 export function withoutActionableRemainingDayContracts(plan: PlanPayload): PlanPayload {
   return plan.remaining_day_plan_shadow ? { ...plan, remaining_day_plan_shadow: null } : plan;

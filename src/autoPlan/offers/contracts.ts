@@ -1,0 +1,78 @@
+/** A contract is a change of one meal that the service has prepared. It may come from a link, so it is read. */
+import { inventoryRebuildPreviewOf } from '@/lib/autoPlan/inventoryRebuild';
+import { normalizeMealSlot } from '@/lib/autoPlan/routeValues';
+import { INVENTORY_REBUILD_PATCH_KIND, REBALANCE_PATCH_KIND } from '@/lib/planMeals/planMealPatch';
+import {
+  firstText,
+  type JsonRecord,
+  readList,
+  readPath,
+  readRecord,
+  readRecords,
+  readText,
+} from '@/lib/read';
+
+const READY = 'patch_contract_ready_shadow';
+const BLOCKED = 'patch_contract_blocked_shadow';
+
+export const patchIdOf = (contract: unknown) => readText(readRecord(contract).patch_id);
+export const targetOf = (contract: unknown) => readRecord(readRecord(contract).target);
+
+export const patchExpectedFingerprint = (contract: unknown) =>
+  readText(readPath(contract, 'expected_before.fingerprint'));
+
+export function contractTargetSlot(contract: unknown): string {
+  const { meal_slot, slot, meal_id, meal_title, title } = targetOf(contract);
+  return normalizeMealSlot(firstText(meal_slot, slot, meal_id, meal_title, title));
+}
+
+const blockersOf = (contract: unknown) => readList(readPath(contract, 'apply_gate.blockers'));
+
+function isComplete(contract: unknown, patchKind: string, statuses: string[]): boolean {
+  const { status, patch_kind } = readRecord(contract);
+  return (
+    statuses.includes(readText(status)) &&
+    readText(patch_kind) === patchKind &&
+    patchIdOf(contract) !== '' &&
+    patchExpectedFingerprint(contract) !== ''
+  );
+}
+
+/** For a member alone any blocker counts, an empty one too. */
+const readyAlone = (patchKind: string) => (contract: unknown) =>
+  isComplete(contract, patchKind, [READY]) && blockersOf(contract).length === 0;
+
+/** The tolerated blocker only closes the personal address; a family has one of its own. */
+const readyInFamily = (patchKind: string, tolerated: string) => (contract: unknown) =>
+  isComplete(contract, patchKind, [READY, BLOCKED]) &&
+  blockersOf(contract).every((blocker) => ['', tolerated].includes(readText(blocker)));
+
+export const isRemainingRebalanceReady = readyAlone(REBALANCE_PATCH_KIND);
+export const isRemainingRebalanceFamilyApplyReady = readyInFamily(
+  REBALANCE_PATCH_KIND,
+  'family_member_portion_patch_store_required',
+);
+
+export const isInventoryTodayRebuildReady = readyAlone(INVENTORY_REBUILD_PATCH_KIND);
+export const isInventoryTodayRebuildFamilyApplyReady = readyInFamily(
+  INVENTORY_REBUILD_PATCH_KIND,
+  'family_inventory_rebuild_apply_not_supported',
+);
+
+export function isInventoryTodayRebuildCandidate(contract: unknown): boolean {
+  return isInventoryTodayRebuildReady(contract) || isInventoryTodayRebuildFamilyApplyReady(contract);
+}
+
+export function inventoryTodayRebuildContractsFromShadow(dayShadow: unknown): JsonRecord[] {
+  return readRecords(inventoryRebuildPreviewOf(dayShadow)?.patch_contracts).filter(
+    isInventoryTodayRebuildCandidate,
+  );
+}
+
+/** The list usually repeats the single contract. Every candidate has a patch id to tell a repeat by. */
+export function inventoryTodayRebuildContractsFromHint(hint: unknown): JsonRecord[] {
+  const { inventory_rebuild_contract: lead, inventory_rebuild_contracts: listed } = readRecord(hint);
+  const candidates = readRecords([lead, ...readList(listed)]).filter(isInventoryTodayRebuildCandidate);
+  const patchIds = candidates.map(patchIdOf);
+  return candidates.filter((contract, position) => patchIds.indexOf(patchIdOf(contract)) === position);
+}

@@ -1,0 +1,17 @@
+import { numberOrZero, plannerOf } from '@/lib/api/fields';
+import { familyPlanStoreQuery } from '@/lib/family/nutritionFamily';
+import type { PlanStoreQuery } from '@/lib/planStore/planStoreQuery';
+import { readRecord, readText } from '@/lib/read';
+
+/** From the context of the hand-off, not the completed one: the query must not move with what it has loaded. */
+export function familyPlanMutationStoreQuery(userId: string, routeContext: unknown): PlanStoreQuery | null {
+  const { family_id, week_index, auto_week, planner } = readRecord(routeContext);
+  const familyId = readText(family_id);
+  if (!familyId) return null;
+  return {
+    ...familyPlanStoreQuery(readText(userId), familyId),
+    requestedWeekIndex: numberOrZero(week_index),
+    autoWeek: Number(auto_week ?? 1) !== 0,
+    planner: plannerOf(planner),
+  };
+}
