@@ -18,7 +18,7 @@ const navigationTheme = {
 /** Mounted for the life of the process. The routes wait for nothing that stands beside them. */
 export function RootLayout() {
   // Opening the store takes a while: this first read lets it happen while the routes are being built.
-  useState(getHasSeenWelcome);
+  useState(() => void getHasSeenWelcome());
 
   useEffect(() => {
     setBackgroundColorAsync(colors.black).catch((error: unknown) =>
