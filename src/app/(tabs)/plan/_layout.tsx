@@ -1,7 +1,3 @@
-import { Stack } from 'expo-router';
+export { PlanLayout as default } from '@/plan/PlanLayout';
 
 export const unstable_settings = { anchor: 'index' };
-
-export default function PlanLayout() {
-  return <Stack screenOptions={{ headerShown: false }} />;
-}
