@@ -1,41 +1,20 @@
-import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
-import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
-import { Tappable } from '@/ui/Tappable';
+import { LeadToSignIn } from '@/ui/LeadToSignIn';
 import { space } from '@/ui/theme';
 import { VmPremiumPanel } from '@/ui/VmPremiumPanel';
 
 /** A message may quote a whole answer of the service, and the line must not grow over the day. */
 const LINE_LENGTH = 120;
 
-const openProfile = () => router.push('/profile');
-
-export function isProfileAuthError(message: string): boolean {
-  return /авториз|email|аккаунт|auth|required/i.test(message);
-}
-
 /** For a day that could not be loaded, or needs a sign-in. */
 export function ErrorPanel({ message }: { message: string }) {
-  const text = <Failure text={message} variant="small" />;
   return (
     <VmPremiumPanel contentStyle={styles.panel}>
-      {isProfileAuthError(message) ? (
-        <>
-          <Tappable
-            role="link"
-            aria-label="Открыть профиль для авторизации"
-            accessibilityHint={message}
-            onPress={openProfile}
-          >
-            {text}
-          </Tappable>
-          <Button label="Открыть профиль и войти" pressedStyle={styles.pressed} onPress={openProfile} />
-        </>
-      ) : (
-        text
-      )}
+      <LeadToSignIn message={message}>
+        <Failure text={message} variant="small" />
+      </LeadToSignIn>
     </VmPremiumPanel>
   );
 }
@@ -66,5 +45,4 @@ const styles = StyleSheet.create({
   panel: { gap: space.sm, padding: space.lg },
   message: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
   words: { flex: 1 },
-  pressed: { opacity: 0.85 },
 });

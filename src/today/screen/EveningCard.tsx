@@ -1,13 +1,13 @@
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Icon } from '@/ui/Icon';
+import { IconRing } from '@/ui/IconRing';
+import { Onward } from '@/ui/Onward';
 import { Tappable } from '@/ui/Tappable';
 import { space } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import { VmPremiumPanel } from '@/ui/VmPremiumPanel';
 import type { EveningForm } from './dayProgress';
-import { IconRing } from './IconRing';
-import { Onward } from './Onward';
 import { useIsCramped } from './useIsCramped';
 
 const FORMS = {

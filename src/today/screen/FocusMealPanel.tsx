@@ -1,6 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Icon, type IconName } from '@/ui/Icon';
+import { IconRing } from '@/ui/IconRing';
+import { Onward } from '@/ui/Onward';
 import { Tappable } from '@/ui/Tappable';
 import { useTextScale } from '@/ui/textScale';
 import { lines, space } from '@/ui/theme';
@@ -8,8 +10,6 @@ import { useLargeText } from '@/ui/useLargeText';
 import { VmPremiumPanel } from '@/ui/VmPremiumPanel';
 import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
 import type { FocusMeal, MealInFocus } from './focusMeal';
-import { IconRing } from './IconRing';
-import { Onward } from './Onward';
 
 /** Room for any of the forms, so that the page stays where it is when one replaces another. */
 const heightFor = (textScale: number, largeText: boolean) =>

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { isOverGoal } from '@/ui/isOverGoal';
+import { Onward } from '@/ui/Onward';
 import { Tappable } from '@/ui/Tappable';
 import { useTextScale } from '@/ui/textScale';
 import { space, tones } from '@/ui/theme';
@@ -9,7 +10,6 @@ import { VmGoalMetricCard } from '@/ui/VmGoalMetricCard';
 import { VmPremiumPanel } from '@/ui/VmPremiumPanel';
 import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
 import { VmRhythmDial } from '@/ui/VmRhythmDial';
-import { Onward } from './Onward';
 import type { StepsGoal } from './steps';
 import { useIsCramped } from './useIsCramped';
 

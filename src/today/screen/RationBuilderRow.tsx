@@ -1,10 +1,10 @@
 import { StyleSheet } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Icon } from '@/ui/Icon';
+import { Onward } from '@/ui/Onward';
 import { Tappable } from '@/ui/Tappable';
 import { space, TOUCH_SIZE } from '@/ui/theme';
 import { VmPremiumPanel } from '@/ui/VmPremiumPanel';
-import { Onward } from './Onward';
 
 export function RationBuilderRow({ onPress }: { onPress: () => void }) {
   return (

@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { readText } from '@/lib/read';
 import { calcWaterTargetMl } from '@/lib/waterLog';
+import { isProfileAuthError } from '@/ui/LeadToSignIn';
 import { Loading } from '@/ui/Loading';
 import { Screen } from '@/ui/Screen';
 import { useLatest } from '@/ui/useLatest';
@@ -14,7 +15,7 @@ import { todayActualNutritionTotals } from '../todayNutrition';
 import { type Today, useToday } from '../useToday';
 import { DayHeader } from './DayHeader';
 import { eatenSlotCount, eveningFormOf, routePercent } from './dayProgress';
-import { ErrorLine, ErrorPanel, isProfileAuthError } from './ErrorPanel';
+import { ErrorLine, ErrorPanel } from './ErrorPanel';
 import { EveningCard } from './EveningCard';
 import { focusMealOf } from './focusMeal';
 import { FocusMealPanel } from './FocusMealPanel';
@@ -22,6 +23,7 @@ import { GoalsPanel } from './GoalsPanel';
 import { RationBuilderRow } from './RationBuilderRow';
 import { stepsGoal } from './steps';
 import { useDayShapeLog } from './useDayShapeLog';
+import { useHeadStart } from './useHeadStart';
 import { WaterCard } from './WaterCard';
 import { WorkoutCard } from './WorkoutCard';
 import { dayModeLabel, workoutSummary } from './workoutSummary';
@@ -29,9 +31,11 @@ import { dayModeLabel, workoutSummary } from './workoutSummary';
 /** `eveningPreview` is for trying the evening card out by day; no screen of the app sets it. */
 export function TodayScreen({ eveningPreview = false }: { eveningPreview?: boolean }) {
   const today = useToday({ eveningPreview });
+  const spinning = today.loading && !today.plan;
+  useHeadStart(spinning);
   useDayShapeLog(today.plan, today.todayDay);
 
-  if (today.loading && !today.plan) {
+  if (spinning) {
     return (
       <Screen scroll={false}>
         <Loading text="Загружаю сегодняшний день…" />

@@ -2,12 +2,12 @@ import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Icon, type IconName } from '@/ui/Icon';
+import { IconRing } from '@/ui/IconRing';
+import { Onward } from '@/ui/Onward';
 import { Tappable } from '@/ui/Tappable';
 import { lines, space, type Tone } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import { VmPremiumPanel } from '@/ui/VmPremiumPanel';
-import { IconRing } from './IconRing';
-import { Onward } from './Onward';
 import type { WorkoutSummary } from './workoutSummary';
 
 const ASSESSMENT_NOTES = { due: 'Можно провести сегодня', later: 'Запланирована на завтра' };

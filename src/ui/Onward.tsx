@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
-import { AppText } from '@/ui/AppText';
-import { Icon } from '@/ui/Icon';
-import { space } from '@/ui/theme';
+import { AppText } from './AppText';
+import { Icon } from './Icon';
+import { space } from './theme';
 
 /** The chevron, with or without a word, that ends whatever leads to another screen. */
 export function Onward({ word }: { word?: string }) {

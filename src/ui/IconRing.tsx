@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import { Icon, type IconName } from '@/ui/Icon';
-import { lines, radius, space, surfaces, type Tone } from '@/ui/theme';
+import { Icon, type IconName } from './Icon';
+import { lines, radius, space, surfaces, type Tone } from './theme';
 
 export function IconRing({ name, tone = 'accent' }: { name: IconName; tone?: Tone }) {
   return (
