@@ -12,6 +12,9 @@ export function errorCodeFromPayload({ detail, code }: JsonRecord): string {
   return readText([readRecord(detail).code, detail, code].find((value) => typeof value === 'string'));
 }
 
+/** Tells a code from the sentence that a refusal may carry in its place. */
+export const isMachineCode = (text: string) => /^[\w.:-]{1,160}$/.test(text);
+
 export function labelledMessage(label: string, status: number, code: string): string {
   return `${label} ${status}${code && `: ${code}`}`;
 }

@@ -1,9 +1,9 @@
+import { isMachineCode } from '../api/answer';
 import { firstText, readRecord, readText } from '../read';
 import { readNumber } from './readNumber';
 
 // A 4xx ends an operation for good, so it counts only after the word HTTP: "… port 443: …" is a lost connection.
 const STATUS_IN_TEXT = /(?:HTTP[_ ]?([45]\d\d)|\s(5\d\d))(?=[:\s]|$)/i;
-const MACHINE_CODE = /^[\w.:-]{1,160}$/;
 const CODE_IN_JSON = /"code"\s*:\s*"([\w.:-]{1,160})"/;
 const CODE_AT_END = /:\s*([A-Za-z][\w.:-]{1,159})\s*$/;
 
@@ -23,7 +23,7 @@ export function errorCode(error: unknown): string {
   const { code, detail, payload, message } = readRecord(error);
   const body = readRecord(payload);
   const carried = firstText(code, readRecord(detail).code, body.code, readRecord(body.detail).code);
-  if (MACHINE_CODE.test(carried)) return carried;
+  if (isMachineCode(carried)) return carried;
   const text = readText(message);
   return (CODE_IN_JSON.exec(text) ?? CODE_AT_END.exec(text))?.[1] ?? '';
 }

@@ -1,3 +1,4 @@
+import { sameText } from '../mutationOutbox/validation/comparisons';
 import { isRecord, type JsonRecord, readPath, readRecord, readText } from '../read';
 import { MUTATION_RECEIPT_SCHEMA_VERSION } from './mutationReceipt';
 import { readPatchInteger } from './patchValues';
@@ -18,8 +19,6 @@ export type ExpectedPersonalReceipt = Record<
   'kind' | 'user_id' | 'request_id' | 'patch_id' | 'base_revision',
   unknown
 >;
-
-const sameText = (one: unknown, other: unknown) => readText(one) === readText(other);
 
 /** Passes only a reply that vouches for this very request, patch, member and step of the plan's revision. */
 export function assertPersonalPlanMutationReceiptResponse(

@@ -1,13 +1,17 @@
-import { errorCodeFromPayload, labelledMessage, readPayload, requestedWait } from '../api/answer';
+import {
+  errorCodeFromPayload,
+  isMachineCode,
+  labelledMessage,
+  readPayload,
+  requestedWait,
+} from '../api/answer';
 import { JSON_CONTENT, type MemberRequest, memberRequest } from '../api/memberRequest';
 import type { JsonRecord } from '../read';
-
-const MACHINE_CODE = /^[\w.:-]{1,160}$/;
 
 function readRefusal(response: Response, payload: JsonRecord) {
   const { status } = response;
   const sentCode = errorCodeFromPayload(payload);
-  const machineCode = MACHINE_CODE.test(sentCode) ? sentCode : '';
+  const machineCode = isMachineCode(sentCode) ? sentCode : '';
   return {
     machineCode,
     fields: { status, code: machineCode || `HTTP_${status}`, ...requestedWait(response, payload) },

@@ -5,6 +5,7 @@ import {
 } from '../../family/familyShoppingClient';
 import { errorFields, log } from '../../log';
 import { firstText } from '../../read';
+import { accountKeyOf } from '../../session/accountKey';
 import { shoppingWeekKey, type FamilyShoppingWeek } from '../../shopping/shoppingWeek';
 import {
   readShoppingListSnapshot,
@@ -70,7 +71,7 @@ async function keepForNextVisit(
   data: FamilyShoppingWeek,
 ) {
   const query = {
-    accountId: actor.account_id || `user:${actor.user_id}`,
+    accountId: accountKeyOf(actor),
     userId: actor.user_id,
     context: 'family',
     mode: 'family',
