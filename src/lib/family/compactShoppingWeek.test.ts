@@ -46,6 +46,7 @@ test.each([
   ['a tuple of 24', withSource(nulls(24))],
   ['a record for a tuple', withSource({ length: 23 })],
   ['a count sent as text', { ...compact(), items_count: '3' }],
+  ['its sources counted in text', compact({ sources_count: '5' })],
   ['a row too few', compact({ items_count: 4 })],
   ['a source too few', compact({ sources_count: 6 })],
 ])('a compact week with %s is refused whole', (_, answer) => {

@@ -21,6 +21,21 @@ describe('queueing', () => {
     }
     expect(await outbox.getMutationOutboxOperations('usr_ward')).toEqual([]);
     expect(await outbox.getMutationOutboxOperations(' usr_solo ')).toHaveLength(1);
+
+    const { getAuthSession, setAuthSession } = await session();
+    await setAuthSession({ ...(await getAuthSession())!, account_id: 'acc_other' });
+    expect(await outbox.getMutationOutboxOperations()).toEqual([]);
+  });
+
+  test('a clear waits for a change that is being queued, and takes it along', async () => {
+    const outbox = await startOutbox();
+    let cleared: Promise<void> | undefined;
+    onDisk('get', () => void (cleared = outbox.clearMutationOutboxForUser('usr_solo')));
+    await outbox.enqueueMutation(personalPurchase());
+    await cleared;
+    await pass(HOUR_MS);
+
+    expect(outbox.eventTypes()).toEqual(['changed', 'cleared']);
   });
 
   test('a sign-out in the middle of queueing refuses the change', async () => {
@@ -44,6 +59,20 @@ describe('queueing', () => {
     expect((await outbox.enqueueMutation(request)).op_id).not.toBe(first.op_id);
     await pass();
     expect(outbox.outcomes()).toEqual(['failed', 'ack']);
+  });
+
+  test('a second tap on a change that waits long does not put off what is due sooner', async () => {
+    const outbox = await startOutbox();
+    const request = familyReplacement('oats');
+    outbox.script('oats', () => ({ outcome: 'retry', retry_after_ms: HOUR_MS }));
+    outbox.script('milk', refusal(503));
+    await outbox.enqueueMutation(request);
+    await outbox.enqueueMutation(personalPurchase('milk'));
+    await pass();
+
+    await outbox.enqueueMutation(request);
+    await pass(1100);
+    expect(outbox.sentItems()).toEqual(['oats', 'milk', 'milk']);
   });
 
   test('a listener that throws disturbs neither the others nor the change', async () => {
@@ -96,6 +125,29 @@ describe("the member's actions", () => {
     answer.open();
     await pass();
     expect(outbox.sentItems()).toEqual(['oats']);
+  });
+
+  test('what the service has accepted cannot be cancelled or sent anew', async () => {
+    const outbox = await startOutbox();
+    const { op_id } = await outbox.enqueueMutation(familyReplacement('oats'));
+    await pass();
+
+    expect(await outbox.cancelMutationOperation(op_id)).toBe(false);
+    expect(await outbox.retryMutationOperation(op_id)).toBe(false);
+    expect(await outbox.getMutationOutboxOperations()).toMatchObject([{ status: 'receipt_accepted' }]);
+  });
+
+  test('reconciling a refused family change lets the next one go out at once, on the revision seen', async () => {
+    const outbox = await startOutbox();
+    outbox.script('oats', refusal(409));
+    const { op_id } = await outbox.enqueueMutation(familyReplacement('oats'));
+    await outbox.enqueueMutation(familyReplacement('rice'));
+    await pass();
+
+    expect(await outbox.reconcileFamilyMutationOperation(op_id, 15)).toBe(true);
+    expect(outbox.events.at(-1)).toMatchObject({ type: 'changed', operation: { op_id } });
+    await pass();
+    expect(outbox.sent.at(-1)?.scope).toMatchObject({ item_id: 'rice', base_revision: 15 });
   });
 
   test('a cancel that loses the race against the drain says so', async () => {

@@ -191,6 +191,15 @@ describe('an answer that goes stale', () => {
     expect(await write(family, familyWeek(1))).toBe(false);
     expect(storedKeys()).toEqual([]);
   });
+
+  test('because its member has left during an update does not change the kept list', async () => {
+    await write(family, familyWeek(1));
+    before('set', FAMILY_KEY, () => become('b'));
+    expect(await app.updateShoppingListSnapshot({ query: family, update: () => familyWeek(2) })).toBeNull();
+
+    await become('a');
+    expect(await keptRevision()).toBe(1);
+  });
 });
 
 describe('a disk that cannot be trusted', () => {
