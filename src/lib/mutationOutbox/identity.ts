@@ -1,5 +1,5 @@
 import { readText } from '../read';
-import { getAuthSession, observeAuthSession, type AuthSession } from '../session/authSession';
+import { loadAuthSession, observeAuthSession, type AuthSession } from '../session/authSession';
 import { accountsAgree } from './storage/snapshot';
 
 /** The signed-in account as the outbox sees it. The token itself never gets here. */
@@ -21,11 +21,13 @@ function identityOf(session: AuthSession | null): OutboxSessionIdentity {
   };
 }
 
+/** Fails when the session cannot be read: taken for a sign-out, that would leave the outbox waiting for a sign-in. */
 export async function currentSessionIdentity(): Promise<OutboxSessionIdentity> {
-  return identityOf(await getAuthSession());
+  return identityOf(await loadAuthSession());
 }
 
-function publishedSessionIdentity(): OutboxSessionIdentity {
+/** As it was last read or written. */
+export function publishedSessionIdentity(): OutboxSessionIdentity {
   let published: AuthSession | null = null;
   observeAuthSession((session) => (published = session))();
   return identityOf(published);

@@ -84,6 +84,11 @@ export function hasEnded({ status }: MutationOperation): boolean {
   return status === 'conflict' || status === 'failed';
 }
 
+/** Such an operation is kept only so that the member learns of it: it holds back no other, and yields its place. */
+export function endedByExpiry(operation: MutationOperation): boolean {
+  return hasEnded(operation) && (operation.terminal_at_ms ?? 0) >= operation.expires_at_ms;
+}
+
 export function isAccepted({ status }: MutationOperation): boolean {
   return status === 'receipt_accepted';
 }

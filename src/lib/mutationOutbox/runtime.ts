@@ -16,9 +16,9 @@ import { firstText } from '../read';
 import { drainMutationOutbox, scheduleDrain } from './drain/drainScheduler';
 import { emit, type MutationOutboxDrainResult } from './events';
 import { ensureGeneration, isVoid } from './generations';
-import { currentSessionIdentity, isSignedIn, sameAccount } from './identity';
+import { currentSessionIdentity, isSignedIn, publishedSessionIdentity, sameAccount } from './identity';
 import { withMutationLifecycleLock } from './lifecycle';
-import { coalesces, isFamilyPlanMutationKind } from './mutationKinds';
+import { coalesces, getSafeMutationPolicy, isFamilyPlanMutationKind } from './mutationKinds';
 import { hasEnded, isAccepted, type MutationOperation } from './operation';
 import { isCount } from './readNumber';
 import { isAheadOf } from './storage/familyProgress';
@@ -52,7 +52,7 @@ export async function activateMutationOutboxAccount(
 
 /** The signed-in member's operations, oldest first; none when asked for anybody else's. */
 export async function getMutationOutboxOperations(userId?: string): Promise<MutationOperation[]> {
-  const identity = await currentSessionIdentity();
+  const identity = await currentSessionIdentity().catch(publishedSessionIdentity);
   if (!sameAccount(identity, { user_id: firstText(userId, identity.user_id) })) return [];
   const snapshot = await readMutationOutbox(identity.user_id);
   return sameAccount(identity, snapshot) && !isVoid(snapshot) ? snapshot.operations : [];
@@ -91,6 +91,9 @@ export async function retryMutationOperation(id: string): Promise<boolean> {
       attempt_count: 0,
       updated_at_ms: nowMs,
       next_attempt_at_ms: nowMs,
+      ...(stored.expires_at_ms <= nowMs && {
+        expires_at_ms: nowMs + getSafeMutationPolicy(stored.kind).default_ttl_ms,
+      }),
       terminal_at_ms: null,
       last_error: null,
     };

@@ -66,18 +66,19 @@ export function normalizeAuthSession(record: JsonRecord): AuthSession {
 }
 
 /** The stored session; null when there is none or it cannot be read. Every successful read is published. */
-export async function getAuthSession(): Promise<AuthSession | null> {
+export function getAuthSession(): Promise<AuthSession | null> {
+  return loadAuthSession().catch(() => null);
+}
+
+/** Fails when a store does. For work that must not take a hiccup of the disk for a sign-out. */
+export async function loadAuthSession(): Promise<AuthSession | null> {
   const generation = writeGeneration;
-  try {
-    await writes.settled();
-    const session = await readStoredSession();
-    // Record and token live in two stores: across a write they could be those of two members.
-    if (generation !== writeGeneration) return await getAuthSession();
-    publish(session);
-    return session;
-  } catch {
-    return null;
-  }
+  await writes.settled();
+  const session = await readStoredSession();
+  // Record and token live in two stores: across a write they could be those of two members.
+  if (generation !== writeGeneration) return loadAuthSession();
+  publish(session);
+  return session;
 }
 
 /** Never fails. After a failed write observers keep null until the next read. */

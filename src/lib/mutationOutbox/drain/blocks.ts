@@ -1,7 +1,8 @@
 import { readText } from '../../read';
 import { familyPlanStreamKey } from '../familyStreams';
 import { coalesces } from '../mutationKinds';
-import { effectsOf, isAccepted, type MutationOperation } from '../operation';
+import { effectsOf, endedByExpiry, isAccepted, type MutationOperation } from '../operation';
+import { keptUntil } from '../storage/snapshot';
 
 function desiredStateOrderingKeys(operation: MutationOperation): string[] {
   if (!coalesces(operation.kind)) return [];
@@ -23,6 +24,8 @@ export function createBlocks() {
   /** A newer mark that overtook an older one would be undone by it. */
   const orderingKeys = new Set<string>();
 
+  let firstLapseAtMs = Infinity;
+
   function blockStream(operation: MutationOperation) {
     const stream = familyPlanStreamKey(operation);
     if (stream !== null) streams.add(stream);
@@ -36,9 +39,14 @@ export function createBlocks() {
     },
 
     behindEnded(operation: MutationOperation) {
+      if (endedByExpiry(operation)) return;
+      firstLapseAtMs = Math.min(firstLapseAtMs, keptUntil(operation));
       blockStream(operation);
       if (!coalesces(operation.kind)) semanticKeys.add(operation.semantic_key);
     },
+
+    /** When a refusal that no screen has dealt with leaves the outbox by itself, and frees what it held back. */
+    firstLapse: () => (firstLapseAtMs < Infinity ? firstLapseAtMs : null),
 
     holdBack(operation: MutationOperation): boolean {
       if (isAccepted(operation)) return false;

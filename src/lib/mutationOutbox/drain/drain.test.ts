@@ -126,9 +126,34 @@ describe('retrying', () => {
     const waits = times.slice(1).map((time, place) => time - times[place]!);
     expect(waits.slice(0, 8)).toEqual([1, 5, 30, 120, 600, 1800, 1800, 1800]);
     expect(Math.round((times.at(-1)! - times[0]!) / 3600)).toBe(7 * 24);
-    expect(outbox.outcomes()).not.toContain('failed');
-    expect(disk.entries.has(OUTBOX_KEY)).toBe(false);
+    expect(outbox.outcomes().slice(-2)).toEqual(['retry', 'failed']);
     expect(jest.getTimerCount()).toBe(0);
+  });
+
+  test('a mark that expired unsent ends as failed, and the member can still have it sent', async () => {
+    const outbox = await startOutbox();
+    const { op_id } = await outbox.enqueueMutation(personalPurchase('oats'));
+    jest.setSystemTime(Date.now() + 8 * DAY_MS);
+    await pass();
+    expect(outbox.sent).toEqual([]);
+    expect(outbox.outcomes()).toEqual(['failed']);
+
+    await outbox.retryMutationOperation(op_id);
+    await pass();
+    expect(outbox.outcomes()).toEqual(['failed', 'ack']);
+  });
+
+  test('changes that expired unsent keep no newer one out or waiting', async () => {
+    const outbox = await startOutbox();
+    for (let item = 0; item < 50; item++) await outbox.enqueueMutation(personalPurchase(`item_${item}`));
+    jest.setSystemTime(Date.now() + 8 * DAY_MS);
+    await pass();
+    await outbox.enqueueMutation(personalPurchase('milk'));
+    await outbox.enqueueMutation({ ...familyReplacement('rice'), expires_at_ms: Date.now() + 1 });
+    await outbox.enqueueMutation(familyReplacement('eggs'));
+    jest.setSystemTime(Date.now() + 1);
+    await pass();
+    expect(outbox.sentItems()).toEqual(['milk', 'eggs']);
   });
 
   test.each([
@@ -164,6 +189,14 @@ describe('retrying', () => {
         last_error: { category: 'unknown', message: 'retry_attempts_exhausted', status: 503 },
       },
     ]);
+  });
+
+  test('a change of the personal plan is still sent when the app is next opened after days', async () => {
+    const outbox = await startOutbox();
+    await outbox.enqueueMutation(mealRebalance());
+    jest.setSystemTime(Date.now() + 3 * DAY_MS);
+    await pass();
+    expect(outbox.outcomes()).toEqual(['ack']);
   });
 
   test('a change that expires on its way is reported as failed', async () => {
@@ -314,6 +347,19 @@ describe('order', () => {
     expect(outbox.sentItems().slice(3)).toEqual(['rice', 'milk']);
   });
 
+  test('a conflict that nobody deals with frees its stream after a day', async () => {
+    const outbox = await startOutbox();
+    outbox.script('oats', refusal(409));
+    await outbox.enqueueMutation(familyReplacement('oats'));
+    await pass(HOUR_MS);
+    await outbox.enqueueMutation(familyReplacement('rice'));
+    await pass(23 * HOUR_MS - 1);
+    expect(outbox.sentItems()).toEqual(['oats']);
+
+    await pass(1);
+    expect(outbox.sentItems()).toEqual(['oats', 'rice']);
+  });
+
   test('accepted changes are visited last, and one that waits holds nothing back', async () => {
     const killed = await startOutbox();
     killed.script('oats', goodAnswer, offline);
@@ -405,6 +451,14 @@ describe('a family change', () => {
     expect(outbox.outcomes()).toEqual(['ack', 'ack']);
     expect(await outbox.getMutationOutboxOperations()).toEqual([]);
     expect(jest.getTimerCount()).toBe(0);
+  });
+
+  test('fails when it is the write itself that is answered 403', async () => {
+    const outbox = await startOutbox();
+    outbox.script('oats', refusal(403));
+    await outbox.enqueueMutation(familyReplacement('oats'));
+    await pass();
+    expect(outbox.outcomes()).toEqual(['failed']);
   });
 
   test('that a screen reconciles while our own read is failing is not reported as failed', async () => {

@@ -9,6 +9,9 @@ import { emptyDrainResult, runDrain } from './runDrain';
 
 const DISK_RECOVERY_DELAY_MS = 30 * SECOND_MS;
 
+/** In place of a user id: the timer that asks again who is signed in. */
+const UNKNOWN_USER = '';
+
 const runs = new Map<string, Promise<MutationOutboxDrainResult>>();
 /** Users whose running drain may have missed something, and is followed by one more. */
 const followUps = new Set<string>();
@@ -45,7 +48,7 @@ export function cancelPlannedDrains(userId: string) {
 }
 
 export function usersWithPlannedDrains(): string[] {
-  return [...timers.keys(), ...followUps];
+  return [...timers.keys(), ...followUps].filter((userId) => userId !== UNKNOWN_USER);
 }
 
 async function runAndPlanNext(userId: string, reason: string): Promise<MutationOutboxDrainResult> {
@@ -65,11 +68,20 @@ async function runAndPlanNext(userId: string, reason: string): Promise<MutationO
   }
 }
 
+async function signedInUser(): Promise<string> {
+  try {
+    return (await currentSessionIdentity()).user_id;
+  } catch (error) {
+    scheduleDrain(UNKNOWN_USER, clock.now() + DISK_RECOVERY_DELAY_MS);
+    throw error;
+  }
+}
+
 /** Sends what is due. A user has one run at a time: a caller that finds one shares its result. */
 export async function drainMutationOutbox(
   options: { user_id?: string; reason?: string } = {},
 ): Promise<MutationOutboxDrainResult> {
-  const userId = firstText(options.user_id) || (await currentSessionIdentity()).user_id;
+  const userId = firstText(options.user_id) || (await signedInUser());
   const reason = firstText(options.reason, 'manual');
   if (!userId) return emptyDrainResult('', reason);
 

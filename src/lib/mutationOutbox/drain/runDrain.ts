@@ -18,10 +18,16 @@ import {
   removeStoredMutation,
   updateStoredMutation,
 } from '../storage/outboxStorage';
-import { findOperation, type MutationOutboxSnapshot } from '../storage/snapshot';
+import { findOperation, isPlanStreamBarrier, type MutationOutboxSnapshot } from '../storage/snapshot';
 import { createBlocks } from './blocks';
 import { waitsUntil } from './retryTiming';
-import { ACCOUNT_NOT_AVAILABLE, afterSetback, FAMILY_ACK_NOT_STORED, HANDLER_MISSING } from './setbacks';
+import {
+  ACCOUNT_NOT_AVAILABLE,
+  afterSetback,
+  EXPIRED,
+  FAMILY_ACK_NOT_STORED,
+  HANDLER_MISSING,
+} from './setbacks';
 import { runMutationHandlerWithWatchdog } from './watchdog';
 
 type Run = {
@@ -96,12 +102,11 @@ async function parkWithoutAccount(run: Run, operation: MutationOperation): Promi
 }
 
 async function settleSetback(run: Run, sent: MutationOperation, decision: MutationDecision): Promise<Next> {
-  const updated = await updateFailureState(run, sent, decision);
+  const operation = await updateFailureState(run, sent, decision);
   if (wasCleared(run)) return 'stop';
-  // A screen has reconciled it meanwhile: that is a success, whatever our own read was answered.
-  if (isAccepted(sent) && !updated) return 'go_on';
+  // A screen has reconciled or cancelled it meanwhile, so there is no failure to tell of.
+  if (!operation) return 'go_on';
 
-  const operation = updated ?? sent;
   if (operation.status === 'pending' || isAccepted(operation)) {
     reportRetry(run, operation);
     return 'go_on';
@@ -195,12 +200,21 @@ async function attempt(run: Run, operation: MutationOperation, handler: Mutation
   return settleSetback(run, sent, decision);
 }
 
+/** A change of the personal plan is fenced by its revision, and gets its one more attempt however late. */
+function isTooLateToSend(operation: MutationOperation): boolean {
+  return operation.expires_at_ms <= clock.now() && !isAccepted(operation) && !isPlanStreamBarrier(operation);
+}
+
 async function visit(run: Run, operation: MutationOperation): Promise<Next> {
   if (hasEnded(operation)) {
     run.blocks.behindEnded(operation);
     return 'go_on';
   }
-  if (run.blocks.holdBack(operation)) return 'go_on';
+  if (isTooLateToSend(operation)) return settleSetback(run, operation, EXPIRED);
+  if (run.blocks.holdBack(operation)) {
+    noteNextAttempt(run, run.blocks.firstLapse());
+    return 'go_on';
+  }
   const dueAtMs = waitsUntil(operation, clock.now());
   if (dueAtMs !== null) {
     run.blocks.behindWaiting(operation);

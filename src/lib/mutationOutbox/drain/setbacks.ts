@@ -20,6 +20,8 @@ export const HANDLER_MISSING = retryDecision('mutation_handler_missing', {
   retry_after_ms: MISSING_HANDLER_DELAY_MS,
 });
 
+export const EXPIRED = retryDecision('mutation_expired');
+
 export const FAMILY_ACK_NOT_STORED = retryDecision('family_plan_ack_persist_failed');
 
 export const ACCOUNT_NOT_AVAILABLE: MutationDecision = {

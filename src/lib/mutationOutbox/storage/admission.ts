@@ -7,7 +7,7 @@ import {
   MutationOutboxPlanStreamBusyError,
 } from '../errors';
 import { coalesces } from '../mutationKinds';
-import { effectsOf, hasEnded, type MutationOperation } from '../operation';
+import { effectsOf, endedByExpiry, hasEnded, type MutationOperation } from '../operation';
 import { validatePersistedMutationOperation } from '../validation/validateMutation';
 import { onKnownRevision } from './familyProgress';
 import {
@@ -78,7 +78,9 @@ export function withNewOperation(
   const admitted = onKnownRevision(snapshot, afterAllOthers(snapshot, operation));
   ensure(validatePersistedMutationOperation(admitted), 'operation_invalid_after_ordering');
 
-  const others = withoutSuperseded(snapshot.operations, admitted);
+  let others = withoutSuperseded(snapshot.operations, admitted);
+  if (others.length >= MUTATION_OUTBOX_MAX_OPERATIONS)
+    others = others.filter((other) => !endedByExpiry(other));
   if (others.length >= MUTATION_OUTBOX_MAX_OPERATIONS) throw new MutationOutboxCapacityError('capacity');
   return {
     ...snapshot,

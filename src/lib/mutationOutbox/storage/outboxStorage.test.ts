@@ -94,22 +94,18 @@ describe('reading', () => {
     expect(await read()).toMatchObject([{ status: 'receipt_accepted', accepted_delta: null }]);
   });
 
-  test('expired and long-ended operations go; accepted and personal plan ones never do', async () => {
+  test('an ended operation goes after a day or at its expiry, unless it is of the personal plan', async () => {
     const failed = (hoursAgo: number) =>
       ({ status: 'failed', terminal_at_ms: NOW - hoursAgo * HOUR_MS }) as const;
     const expired = { expires_at_ms: NOW };
     const staying = [
       mark('waiting'),
       mark('failed lately', failed(23)),
+      mark('expired, and not yet told of', expired),
       acceptedOperationOf(familyReplacement(), expired),
       operationOf(recipePatch(), { ...failed(72), ...expired }),
     ];
-    await seed([
-      ...staying,
-      mark('expired', expired),
-      mark('old', failed(24)),
-      mark('both', { ...failed(1), ...expired }),
-    ]);
+    await seed([...staying, mark('old', failed(24)), mark('both', { ...failed(1), ...expired })]);
 
     expect(ids(await read())).toEqual(ids(staying));
     expect(stored().operations).toHaveLength(7);
@@ -173,6 +169,17 @@ describe('queueing', () => {
     await seed([older, other]);
     await enqueue(newer);
     expect(ids(await read())).toEqual(ids(relation === 'replaces' ? [other, newer] : [older, other, newer]));
+  });
+
+  test('ended and accepted changes fill places too, and taking back an attempted mark needs one', async () => {
+    await seed([
+      mark('failed', { status: 'failed', terminal_at_ms: NOW }),
+      acceptedOperationOf(familyReplacement()),
+      ...Array.from({ length: 48 }, (_, place) => mark(`item_${place}`, { attempt_count: 1 })),
+    ]);
+    for (const item of ['one more', 'item_0']) {
+      await expectRefusal(() => enqueue(mark(item)), { message: 'mutation_outbox_capacity_exceeded' });
+    }
   });
 
   test('a personal plan change, even one that failed days ago, keeps the next one out', async () => {

@@ -131,7 +131,7 @@ export async function acknowledgeStoredFamilyPlanMutation(
 
 export const acknowledgeStoredFamilyReplacementMutation = acknowledgeStoredFamilyPlanMutation;
 
-/** Takes off the disk what has expired, ended long ago or cannot be used, and gives what remains. */
+/** Takes off the disk what has ended long ago or cannot be used, and gives what remains. */
 export function pruneStoredMutationOutbox(
   userId: string,
   nowMs = clock.now(),

@@ -3,6 +3,7 @@ import { readList, readRecord, readText } from '../../read';
 import { normalizeAcceptedFamilyMutationDelta } from '../familyDelta';
 import { isFamilyPlanMutationKind, isPersonalPlanMutationKind } from '../mutationKinds';
 import {
+  endedByExpiry,
   hasEnded,
   isAccepted,
   MUTATION_OUTBOX_SCHEMA_VERSION,
@@ -62,16 +63,16 @@ export function isPlanStreamBarrier({ kind, scope }: MutationOperation): boolean
   return isPersonalPlanMutationKind(kind) && scope.plan_scope === 'personal';
 }
 
-function outlasts(operation: MutationOperation, nowMs: number): boolean {
-  if (isPlanStreamBarrier(operation) || isAccepted(operation)) return true;
-  if (operation.expires_at_ms <= nowMs) return false;
-  if (!hasEnded(operation)) return true;
-  const endedAtMs = operation.terminal_at_ms || operation.updated_at_ms;
-  return endedAtMs > 0 && nowMs - endedAtMs < MUTATION_OUTBOX_TERMINAL_RETENTION_MS;
+/** Only what has ended is ever dropped. A change that expires unsent is ended by a drain, which says so. */
+export function keptUntil(operation: MutationOperation): number {
+  if (isPlanStreamBarrier(operation) || !hasEnded(operation)) return Infinity;
+  const lapsesAtMs =
+    (operation.terminal_at_ms || operation.updated_at_ms) + MUTATION_OUTBOX_TERMINAL_RETENTION_MS;
+  return endedByExpiry(operation) ? lapsesAtMs : Math.min(lapsesAtMs, operation.expires_at_ms);
 }
 
 export function pruneOperations(operations: MutationOperation[], nowMs: number): MutationOperation[] {
-  return operations.filter((operation) => outlasts(operation, nowMs));
+  return operations.filter((operation) => keptUntil(operation) > nowMs);
 }
 
 const FAMILY_REQUEST_PRIORITY: Record<MutationStatus, number> = {
