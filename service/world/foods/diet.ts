@@ -1,3 +1,4 @@
+import { memoized } from '../memo';
 import type { Food, Ingredient } from './food';
 import { variantsOf } from './foods';
 import { stemOf, wordsOf } from './nameWords';
@@ -24,13 +25,13 @@ const GROUPS: [RegExp, Ingredient[]][] = [
   [/meat|мяс/, ['meat']],
 ];
 
-export function dietAvoiding(entries: string[]): Diet {
+export const dietAvoiding = memoized((entries: string[]): Diet => {
   const words = entries.flatMap(wordsOf);
   const groupsOf = (word: string) => GROUPS.filter(([pattern]) => pattern.test(word));
   const ingredients = words.flatMap(groupsOf).flatMap(([, group]) => group);
   const stems = words.filter((word) => word.length >= 3 && groupsOf(word).length === 0).map(stemOf);
   return { ingredients: [...new Set(ingredients)].sort(), stems: [...new Set(stems)].sort() };
-}
+});
 
 /** A food is out in all its forms once one of them is named. */
 export function dietAllows(diet: Diet, food: Food): boolean {

@@ -1,0 +1,56 @@
+import { DAY_MS } from '@/lib/clock';
+import { runHistory } from './runHistory';
+import type { Action, History } from './steps';
+
+const YEAR_MS = 365 * DAY_MS;
+const VARIANTS = 10;
+
+const history = (who: History['who'], ...actions: (Action & { pauseMs?: number })[]) => ({
+  who,
+  steps: actions.map((action) => ({ pauseMs: 2000, ...action })),
+});
+
+const mark = { do: 'mark', list: 'mine', row: 0 } as const;
+
+// Each of these once broke a promise of the outbox. Most hang on which trip to the disk ends first or fails, and
+// that shifts with every change of the code, so each is run with a range of seeds and of failing reads.
+const FOUND: Record<string, (variant: number) => Omit<History, 'seed'>> = {
+  'a mark made before the clock jumps a year ahead is not dropped in silence': () =>
+    history('solo', { do: 'goOffline' }, mark, { do: 'setClock', offMs: YEAR_MS }, { do: 'comeBack' }),
+
+  'a mark made while the clock was a year behind is not dropped in silence': () =>
+    history('solo', { do: 'setClock', offMs: -YEAR_MS }, { do: 'goOffline' }, mark),
+
+  'two taps within a moment are queued in the order made': () =>
+    history('solo', { ...mark, pauseMs: 0 }, { do: 'markAgain' }),
+
+  "a family change made just before another member signs in is not passed off as that member's": () =>
+    history('family', { do: 'replace', row: 0, pauseMs: 0 }, { do: 'signIn', who: 'solo' }),
+
+  'one failed reading of the session does not strand a change': (skip) =>
+    history('solo', { do: 'failStorage', access: 'read', skip }, mark),
+
+  'one failed reading of the session at the start of the app does not strand a change': (skip) =>
+    history(
+      'solo',
+      { do: 'goOffline' },
+      mark,
+      { do: 'failStorage', access: 'read', skip, pauseMs: 0 },
+      { do: 'kill', afterWrites: 0 },
+    ),
+
+  'a family change that waits behind a refused one is taken up when that one lapses': () =>
+    history(
+      'family',
+      { do: 'answer', with: 409, times: 1 },
+      { do: 'replace', row: 0 },
+      { do: 'stayClosed', ms: 0.9 * DAY_MS },
+      { do: 'replace', row: 1 },
+    ),
+};
+
+test.each(Object.entries(FOUND))('%s', async (_name, make) => {
+  for (let variant = 0; variant < VARIANTS; variant++) {
+    await runHistory({ ...make(variant), seed: variant });
+  }
+});

@@ -1,0 +1,79 @@
+import type { QueuedRemoval, QueuedReplacement } from '@/lib/family/familyMutations';
+import type { MutationOperation } from '@/lib/mutationOutbox/operation';
+import { projectFamilyShoppingItemRemovalItems } from '@/lib/mutationOutbox/projection/familyRemovals';
+import { projectFamilyBaseFoodReplacementItems } from '@/lib/mutationOutbox/projection/familyReplacements';
+import type { ProjectedShoppingItem } from '@/lib/mutationOutbox/projection/projectedItem';
+import { projectShoppingPurchaseItems } from '@/lib/mutationOutbox/projection/purchases';
+import { readRecords, readText } from '@/lib/read';
+import { familyPurchaseKey, personalPurchaseKey } from '@/lib/shopping/purchase';
+import { rowsOf } from '@/lib/shopping/shoppingRows.fixture';
+import { shoppingItemKey, type FamilyShoppingWeek, type ShoppingItem } from '@/lib/shopping/shoppingWeek';
+
+/** "mine" is the personal list, or in a family the member's own part of the family's. */
+export type ListMode = 'mine' | 'family';
+
+export function rowsUnderOutbox(
+  list: FamilyShoppingWeek,
+  mode: ListMode,
+  operations: MutationOperation[],
+): ProjectedShoppingItem[] {
+  const { family_id, week_key } = placeOf(list);
+  const purchaseKeyOf = (row: ShoppingItem) =>
+    mode === 'family'
+      ? familyPurchaseKey(family_id, week_key, shoppingItemKey(row))
+      : personalPurchaseKey(week_key, shoppingItemKey(row));
+  const context = { ...list, family_id, week_key, item_key: shoppingItemKey };
+
+  const marked = projectShoppingPurchaseItems(rowsOf(list), operations, purchaseKeyOf);
+  const replaced = projectFamilyBaseFoodReplacementItems(marked, operations, context);
+  return projectFamilyShoppingItemRemovalItems(replaced, operations, context);
+}
+
+export function placeOf({ family_id, week_key, week_index }: FamilyShoppingWeek) {
+  return { family_id: readText(family_id), week_key: readText(week_key), week_index: Number(week_index) };
+}
+
+/** The row's plan positions that the viewer may change from this list, each once. */
+export function editableSources(row: ShoppingItem) {
+  const sources = readRecords(row.sources).filter((source) => source.can_replace_by_viewer === true);
+  const positions = sources.map((source) => ({
+    day_index: Number(source.day_index),
+    meal_index: Number(source.meal_index),
+    item_index: Number(source.item_index),
+    food_id: readText(source.plan_food_id),
+  }));
+  return [...new Map(positions.map((position) => [JSON.stringify(position), position])).values()];
+}
+
+export function replacementOf(
+  list: FamilyShoppingWeek,
+  row: ShoppingItem,
+  newFoodId: string,
+): QueuedReplacement {
+  const foodId = readText(row.food_id);
+  return {
+    ...placeOf(list),
+    base_revision: Number(list.family_plan_revision),
+    target_item_key: shoppingItemKey(row),
+    old_food_id: foodId,
+    old_visible_food_id: foodId,
+    new_food_id: newFoodId,
+    targets: editableSources(row).map((source) => ({ ...source, old_food_id: source.food_id })),
+  };
+}
+
+/** From the member's own list it removes their own restriction food, on the member stream. */
+export function removalOf(list: FamilyShoppingWeek, mode: ListMode, row: ShoppingItem): QueuedRemoval {
+  const isOwn = mode === 'mine';
+  return {
+    ...placeOf(list),
+    base_revision: Number(isOwn ? list.member_projection_revision : list.family_plan_revision),
+    target_scope: isOwn ? 'member_restriction' : 'family_base',
+    target_user_id: isOwn ? readText(list.user_id) : null,
+    target_item_key: shoppingItemKey(row),
+    food_id: readText(row.food_id),
+    removed_visible_grams: Number(row.total_grams),
+    remaining_total_grams: 0,
+    targets: editableSources(row),
+  };
+}
