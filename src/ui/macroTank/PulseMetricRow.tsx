@@ -1,0 +1,90 @@
+import { StyleSheet, View } from 'react-native';
+import { clamp, formatNumber } from '@/lib/numbers';
+import { AppText } from '../AppText';
+import { Icon } from '../Icon';
+import { progressMeter } from '../progressMeter';
+import { useTextScale } from '../textScale';
+import { radius, space, tones, withOpacity } from '../theme';
+import { useLargeText } from '../useLargeText';
+import { vmPremiumTheme } from '../vmPremiumTheme';
+import { CHART_BLEED, PulseChart } from './PulseChart';
+import { CHART } from './pulseLine';
+import { readingOf, spokenMetric, type TankMetric } from './tankMetrics';
+
+const { colors } = vmPremiumTheme;
+/** The column of figures is 88 wide at the usual text size; its text grows, its orb hardly does. */
+const figuresWidth = (textScale: number) => 24 + 64 * textScale;
+const BADGE_ROOM = 96;
+
+export function PulseMetricRow({ metric, rowIndex }: { metric: TankMetric; rowIndex: number }) {
+  const { label, icon, color, unit, previewValue, target, seed } = metric;
+  const { percent, ...reading } = readingOf(metric);
+  const { spoken } = progressMeter({ value: previewValue, max: target, label: spokenMetric(metric) });
+  const ink = reading.isOver ? colors.red : color;
+  const largeText = useLargeText();
+
+  return (
+    <View {...spoken} style={styles.row}>
+      <View style={[styles.figures, { minWidth: figuresWidth(useTextScale()) }]}>
+        <View style={[styles.orb, { borderColor: withOpacity(color, 0.5) }]}>
+          <Icon name={icon} size={14} color={color} />
+        </View>
+        <View>
+          <AppText color={ink} style={styles.label}>
+            {label}
+          </AppText>
+          <AppText color={reading.isOver ? ink : tones.text} style={styles.value}>
+            {formatNumber(previewValue)}
+          </AppText>
+          <AppText tone="muted" style={styles.target}>
+            {`/ ${target > 0 ? formatNumber(target) : '-'} ${unit}`}
+          </AppText>
+        </View>
+      </View>
+
+      <View style={[styles.chartBox, largeText && styles.underBadge]}>
+        <View style={styles.chart}>
+          <PulseChart {...reading} color={color} rowIndex={rowIndex} seed={seed} />
+        </View>
+        <View style={[styles.badgeRoom, { left: `${clamp(reading.previewShare, 0.08, 0.92) * 100}%` }]}>
+          <AppText
+            color={ink}
+            style={[styles.badge, reading.isOver && styles.overBadge, { borderColor: ink }]}
+          >
+            {reading.isOver ? `+${percent - 100}%` : `${percent}%`}
+          </AppText>
+        </View>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
+  figures: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
+  orb: { padding: 3, borderRadius: radius.pill, borderWidth: 1 },
+  label: { fontSize: 10, lineHeight: 12, fontWeight: '700' },
+  value: { fontSize: 16, lineHeight: 19, fontWeight: '700', fontVariant: ['tabular-nums'] },
+  target: { fontSize: 10, lineHeight: 12 },
+  chartBox: { flex: 1, maxWidth: CHART.width },
+  underBadge: { paddingTop: space.xl },
+  chart: { marginHorizontal: -CHART_BLEED },
+  badgeRoom: {
+    position: 'absolute',
+    top: -space.xs,
+    width: BADGE_ROOM,
+    marginLeft: -BADGE_ROOM / 2,
+    alignItems: 'center',
+    pointerEvents: 'none',
+  },
+  badge: {
+    paddingHorizontal: 5,
+    borderRadius: radius.pill,
+    borderWidth: 1,
+    backgroundColor: withOpacity(colors.black, 0.54),
+    fontSize: 10,
+    lineHeight: 13,
+    fontWeight: '700',
+  },
+  overBadge: { backgroundColor: withOpacity(colors.red, 0.15) },
+});
