@@ -5,7 +5,7 @@ import { signIn } from '@testing/signIn';
 import { editableSources, placeOf, removalOf, replacementOf } from '@testing/sync/listRows';
 import { startSync } from '@testing/sync/startSync';
 import { pass } from '@testing/sync/time';
-import { HOUR_MS, MINUTE_MS, SECOND_MS } from '../../clock';
+import { DAY_MS, HOUR_MS, MINUTE_MS, SECOND_MS } from '../../clock';
 import type { JsonRecord } from '../../read';
 import { rowsOf } from '../../shopping/shoppingRows.fixture';
 import { listSafeMutationKinds } from '../mutationKinds';
@@ -81,6 +81,14 @@ test.each([
   const error = await handle(sync, operationOf(personalPurchase())).catch((passedOn: Error) => passedOn);
   expect(error).toBeInstanceOf(Error);
   expect({ ...(error as Error) }).toEqual(fields);
+});
+
+test('a mark is done with any 2xx, even an empty one', async () => {
+  const sync = await startSync('solo');
+  sync.service.fault('PUT /', { status: 202, body: '' });
+  await sync.app.enqueueMutation(personalPurchase());
+  await pass();
+  expect(sync.outcomes()).toEqual(['ack']);
 });
 
 describe('a change of the personal plan', () => {
@@ -213,6 +221,19 @@ describe('a family change', () => {
     expect(screens.events.findLast(({ type }) => type === 'ack')?.response).toMatchObject(response);
     expect(service.requests(FAMILY_LIST).filter(({ query }) => query.snapshot_only)).toHaveLength(reads);
     expect(appliedWrites(service.world)).toHaveLength(1);
+  });
+
+  test('is looked for in its own week at its own revision, also when that week is over', async () => {
+    const sync = await startSync('family');
+    const { scope } = await replace(sync);
+    await pass();
+    sync.service.world.clock.set(new Date(Date.now() + 7 * DAY_MS).toISOString());
+    await pass(SECOND_MS);
+
+    expect(sync.outcomes()).toEqual(['ack', 'ack']);
+    expect(sync.service.requests(FAMILY_LIST).find(({ query }) => query.snapshot_only)?.query).toMatchObject({
+      min_family_plan_revision: String(Number(scope.base_revision) + 1),
+    });
   });
 
   test('is looked for in the list less and less often', async () => {
