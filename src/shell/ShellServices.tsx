@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { afterFirstDrawing } from '@/lib/firstDrawing';
 import { errorFields, log } from '@/lib/log';
 import type { ShellServicesProps } from './ShellServicesHost';
 
@@ -13,7 +14,10 @@ export function ShellServices(props: ShellServicesProps) {
   const [services, setServices] = useState<typeof import('./ShellServicesHost')>();
 
   useEffect(() => {
-    const timer = setTimeout(() => void loadServices().then(setServices), HEAD_START_MS);
+    const timer = setTimeout(
+      () => void afterFirstDrawing().then(loadServices).then(setServices),
+      HEAD_START_MS,
+    );
     return () => clearTimeout(timer);
   }, []);
 

@@ -1,5 +1,6 @@
 import { usePathname } from 'expo-router';
 import { useEffect, useState } from 'react';
+import { afterFirstDrawing } from '@/lib/firstDrawing';
 import { errorFields, log } from '@/lib/log';
 import { appEvents } from '@/platform/appEvents';
 import { DeletionBanner } from './deletion/DeletionBanner';
@@ -40,10 +41,12 @@ export function StartUpHost() {
 function loadAndRunStartUp() {
   let live = true;
   let stop: (() => void) | undefined;
-  import('./startUp').then(
-    ({ runStartUp }) => (stop = live ? runStartUp() : undefined),
-    (error: unknown) => log.warn('start-up failed to load', errorFields(error)),
-  );
+  afterFirstDrawing()
+    .then(() => import('./startUp'))
+    .then(
+      ({ runStartUp }) => (stop = live ? runStartUp() : undefined),
+      (error: unknown) => log.warn('start-up failed to load', errorFields(error)),
+    );
   return () => {
     live = false;
     stop?.();

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { afterFirstDrawing } from '@/lib/firstDrawing';
 import { errorFields, log } from '@/lib/log';
 
 /**
@@ -8,9 +9,11 @@ import { errorFields, log } from '@/lib/log';
 export function useLoadedLater<Module extends object>(load: () => Promise<Module>): Module | undefined {
   const [loaded, setLoaded] = useState<Module>();
   useEffect(() => {
-    load().then(setLoaded, (error: unknown) =>
-      log.warn('a part of the shell failed to load', errorFields(error)),
-    );
+    afterFirstDrawing()
+      .then(load)
+      .then(setLoaded, (error: unknown) =>
+        log.warn('a part of the shell failed to load', errorFields(error)),
+      );
   }, [load]);
   return loaded;
 }

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useDeferredValue } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Svg, { Defs, Ellipse, LinearGradient, RadialGradient, Rect } from 'react-native-svg';
 import { gradientStops, useGradientId } from './gradients';
@@ -74,13 +74,17 @@ export interface VmPremiumPanelProps {
 
 export function VmPremiumPanel({ children, variant = 'panel', style, contentStyle }: VmPremiumPanelProps) {
   const look = Object.hasOwn(LOOKS, variant) ? LOOKS[variant] : PLAIN;
+  // Too faint to be missed for a moment, and more work to draw than most of what a panel holds.
+  const adorned = useDeferredValue(true, false);
   return (
     <View style={[styles.outer, { boxShadow: look.shadow }, style]}>
       <View style={[styles.frame, { borderColor: look.border }, contentStyle]}>
-        <View aria-hidden style={styles.decoration}>
-          <PanelBackdrop look={look} />
-          <PanelMaterial look={look} />
-        </View>
+        {adorned && (
+          <View aria-hidden style={styles.decoration}>
+            <PanelBackdrop look={look} />
+            <PanelMaterial look={look} />
+          </View>
+        )}
         {children}
       </View>
     </View>
