@@ -10,6 +10,8 @@ const TARGET = { mlPerKg: 24, withoutWeightMl: 2000, minMl: 1600, maxMl: 3000, s
 
 const dayOf = (date: string) => date.slice(0, 10);
 
+export const storableWaterMl = (ml: number) => clamp(Math.round(ml || 0), 0, MAX_DAY_ML);
+
 export async function getWaterMlForDay(date: string): Promise<number> {
   if (!date) return 0;
   const stored = Number(await keyValueStore.get(WATER_KEY_PREFIX + dayOf(date)));
@@ -19,7 +21,7 @@ export async function getWaterMlForDay(date: string): Promise<number> {
 /** Gives what was stored. Fails when the disk does. */
 export async function setWaterMlForDay(date: string, ml: number): Promise<number> {
   if (!date) return 0;
-  const total = clamp(Math.round(ml || 0), 0, MAX_DAY_ML);
+  const total = storableWaterMl(ml);
   await keyValueStore.set(WATER_KEY_PREFIX + dayOf(date), String(total));
   return total;
 }

@@ -1,26 +1,29 @@
 import { errorFields, log } from '@/lib/log';
-import { addWaterMlForDay, setWaterMlForDay } from '@/lib/waterLog';
+import { addWaterMlForDay, setWaterMlForDay, storableWaterMl } from '@/lib/waterLog';
 import { todayYmdOf } from './todayDay';
 import { changeTodayStateAtOnce, getTodayState } from './todayState';
 
-export const addWater = (deltaMl: number) => saveWater((ymd) => addWaterMlForDay(ymd, deltaMl));
-export const resetWater = () => saveWater((ymd) => setWaterMlForDay(ymd, 0));
+export const addWater = (deltaMl: number) =>
+  saveWater(getTodayState().waterMl + deltaMl, (ymd) => addWaterMlForDay(ymd, deltaMl));
+export const resetWater = () => saveWater(0, (ymd) => setWaterMlForDay(ymd, 0));
 
 function shownWaterDay() {
   const { userId, plan, localToday } = getTodayState();
   return { userId, ymd: todayYmdOf(plan, localToday) };
 }
 
-async function saveWater(write: (ymd: string) => Promise<number>): Promise<void> {
+/** Shows the expected total at once, then the stored one; after a failure, the one before. */
+async function saveWater(expectedMl: number, write: (ymd: string) => Promise<number>): Promise<void> {
   const { userId, ymd } = shownWaterDay();
-  if (!userId || getTodayState().waterSaving) return;
+  const { waterSaving, waterMl: previousMl } = getTodayState();
+  if (!userId || waterSaving) return;
 
-  changeTodayStateAtOnce({ waterSaving: true });
+  changeTodayStateAtOnce({ waterSaving: true, waterMl: storableWaterMl(expectedMl) });
   const waterMl = await write(ymd).catch((error: unknown) => {
     log.warn('Water was not saved', errorFields(error));
-    return null;
+    return previousMl;
   });
   const shown = shownWaterDay();
   if (shown.userId !== userId) return;
-  changeTodayStateAtOnce({ waterSaving: false, ...(waterMl !== null && shown.ymd === ymd && { waterMl }) });
+  changeTodayStateAtOnce({ waterSaving: false, ...(shown.ymd === ymd && { waterMl }) });
 }
