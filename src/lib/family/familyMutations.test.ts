@@ -39,6 +39,8 @@ const batchFields = {
 beforeEach(async () => {
   jest.useFakeTimers();
   await signIn(startService(), 'family');
+  // The sign-in's own drain must be over, or it takes up what the test queues.
+  await jest.advanceTimersByTimeAsync(0);
 });
 afterEach(signOut);
 

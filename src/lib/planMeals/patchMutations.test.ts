@@ -18,6 +18,8 @@ import type { PlanMealPatch } from './planMealPatch';
 beforeEach(async () => {
   jest.useFakeTimers();
   await signIn(startService());
+  // The sign-in's own drain must be over, or it takes up what the test queues.
+  await jest.advanceTimersByTimeAsync(0);
 });
 afterEach(signOut);
 
