@@ -22,8 +22,8 @@ import type { FutureFamilyWeekPublicSnapshot as Snapshot } from '@/lib/futureFam
 import type { FutureFamilyWeekState } from '@/lib/futureFamilyWeek/futureWeekState';
 import type { FamilyMoment } from '@/lib/futureFamilyWeek/weekBoundary';
 import { addDays } from '@/lib/localDay';
+import { memoize } from '@/lib/memoize';
 import type { PlanDay } from '@/lib/planDay';
-import { memoize } from '../state/memoize';
 import { displayRowsOf } from './displayRows';
 import { type FutureFamilyWeekInputs as Inputs, isLastCurrentDay } from './futureWeekInputs';
 import { startFutureWeekLoads } from './futureWeekLoads';

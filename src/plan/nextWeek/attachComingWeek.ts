@@ -1,6 +1,6 @@
 /** The week after the current one, the member's own or the family's, as the tab shows it. */
+import { memoize } from '@/lib/memoize';
 import { attachFutureFamilyWeek } from '../futureFamilyWeek/attachFutureFamilyWeek';
-import { memoize } from '../state/memoize';
 import type { ApplyPlan } from '../state/planPainter';
 import { type ComingWeek, type DayRow, NO_COMING_WEEK } from '../state/planTabState';
 import type { PlanTabStore } from '../state/planTabStore';

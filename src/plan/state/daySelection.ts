@@ -1,9 +1,9 @@
 /** Which day is open, and at which meal: today by itself, until the member or a link says otherwise. */
+import { sameInputs } from '@/lib/memoize';
 import { planDayYmd } from '@/lib/planDay';
 import { readLenientNumber, readText } from '@/lib/read';
 import { mealFocusForNextOpenSlot } from '../confirmedMeals';
 import { logOfDay } from './dayLogs';
-import { sameInputs } from './memoize';
 import type { DayMode, DayRow, OpenDay, PlanLink, PlanTabState } from './planTabState';
 import type { PlanTabStore } from './planTabStore';
 import { findRow, isNextWeekRow } from './weekRows';
@@ -49,7 +49,10 @@ export function createDaySelection(tab: PlanTabStore) {
   function openToday({ link, apiPlan, todayRow, confirmableYmd: ymd, isDayChosen }: PlanTabState) {
     const isRunning = ['', 'active'].includes(readText(apiPlan?.plan_phase));
     if (readText(link.openYmd) || !todayRow || isDayChosen || !isRunning) return;
-    tab.set({ selectedYmd: ymd, openDay: atNextOpenMeal(todayRow, ymd) });
+    tab.set({
+      selectedYmd: ymd,
+      ...(!isLookingAhead(tab.get()) && { openDay: atNextOpenMeal(todayRow, ymd) }),
+    });
   }
 
   function openLinkedDay({ link, shownRows }: PlanTabState) {
@@ -92,6 +95,11 @@ export function createDaySelection(tab: PlanTabStore) {
 /** A day of next week can be looked at, but has no log and no targets to select. */
 function choiceOf(row: DayRow | undefined, ymd: string) {
   return isNextWeekRow(row) ? {} : { selectedYmd: ymd, isDayChosen: true };
+}
+
+/** Opening a day of next week chooses nothing, yet a log that arrives must not take its window away. */
+function isLookingAhead({ openDay, scrollRequest, confirmableYmd }: PlanTabState): boolean {
+  return openDay !== null && openDay.ymd === scrollRequest?.ymd && openDay.ymd > confirmableYmd;
 }
 
 function linkTexts({ openYmd, openMode, openTraining, openMealSlot, openMealIndex }: PlanLink): string[] {

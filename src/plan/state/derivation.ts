@@ -1,6 +1,7 @@
 import { familyPlanCoversServerToday } from '@/lib/family/familyWeekGuards';
 import { hasActiveNutritionFamilyFromState } from '@/lib/family/nutritionFamily';
 import { localToday } from '@/lib/localDay';
+import { memoize } from '@/lib/memoize';
 import { resolveNutritionTargets } from '@/lib/nutrition/targets';
 import { firstText, readText } from '@/lib/read';
 import { normalizeWeekMealOrder } from '../mealOrder';
@@ -9,7 +10,6 @@ import { daySummaryOf, mealStructureOf, strengthActionOf } from './dayFigures';
 import { logOfDay } from './dayLogs';
 import { familyViewerIdOf, familyWeekPlanClientRequestKey } from './familyWeekKey';
 import { familyWeekPlanMatchesClientKey } from './familyWeekPayload';
-import { memoize } from './memoize';
 import type { FamilyStatus, PlanTabFacts, PlanTabState } from './planTabState';
 import { buildViewerWeekFromFamilyWeekPlan } from './viewerWeek';
 import { familyGapOf, findRow, planDaysOf, planWeekRows, withComingWeek } from './weekRows';

@@ -7,6 +7,7 @@ import { log } from '@/lib/log';
 import { refreshPlanSnapshot } from '@/lib/planStore/planRefresh';
 import { hydratePlanStore, publishPlanStoreSnapshot } from '@/lib/planStore/planStore';
 import type { PlanStoreQuery } from '@/lib/planStore/planStoreQuery';
+import { after } from '@/lib/watchedStore';
 import { failureText, isRefusal } from './failureText';
 import { familyIdOf, plannerOfPlan } from './familyWeekKey';
 import {
@@ -17,7 +18,7 @@ import {
   withFamilyWeekClientKey,
 } from './familyWeekPayload';
 import type { PlanTabState } from './planTabState';
-import { after, type PlanTabStore } from './planTabStore';
+import type { PlanTabStore } from './planTabStore';
 import { planStorePayloadForDisplay, withoutActionableRemainingDayContracts } from './storedPlan';
 
 const FRESH_MS = MINUTE_MS;

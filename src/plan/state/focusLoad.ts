@@ -4,16 +4,16 @@
  * are those of one member.
  */
 import { MINUTE_MS } from '@/lib/clock';
+import { getStoredBodyFatPercent } from '@/lib/nutrition/bodyFat';
 import { refreshPlanSnapshot } from '@/lib/planStore/planRefresh';
 import { getPlanStoreState, hydrateActiveAccountPlanStore } from '@/lib/planStore/planStore';
 import { personalPlanMutationStoreQuery } from '@/lib/planStore/planStoreQuery';
 import type { ProfileV2 } from '@/lib/profile/profileRecord';
 import { getCachedProfile } from '@/lib/profile/profileStore';
-import { firstText, readLenientNumber } from '@/lib/read';
+import { firstText } from '@/lib/read';
 import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
 import type { StrengthGoal } from '@/lib/strength/strengthGoal';
 import { getCachedStrengthGoal, getStrengthGoal } from '@/lib/strength/strengthGoalStore';
-import { keyValueStore } from '@/platform/keyValueStore';
 import { failureText, SIGN_IN_LINE } from './failureText';
 import type { FamilyStateLoader } from './familyStateLoader';
 import type { RefreshPlan } from './planLoader';
@@ -21,7 +21,6 @@ import type { ApplyPlan } from './planPainter';
 import type { PlanTabStore } from './planTabStore';
 import { planStorePayloadForDisplay } from './storedPlan';
 
-const BODY_FAT_KEY = 'last_analysis_bodyfat';
 const ASKS_TO_SIGN_IN = /другому аккаунту|войти|авторизовать/;
 
 interface FocusLoadParts extends FamilyStateLoader {
@@ -127,8 +126,8 @@ async function sessionUserId(): Promise<string> {
 }
 
 function readBody(): Promise<Body | null> {
-  return Promise.all([getCachedProfile(), keyValueStore.get(BODY_FAT_KEY)]).then(
-    ([profile, bodyFat]) => ({ profile, bodyFatPercent: readLenientNumber(bodyFat) }),
+  return Promise.all([getCachedProfile(), getStoredBodyFatPercent()]).then(
+    ([profile, bodyFatPercent]) => ({ profile, bodyFatPercent }),
     () => null,
   );
 }

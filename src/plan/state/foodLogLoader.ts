@@ -5,7 +5,8 @@ import { errorFields, log } from '@/lib/log';
 import { NUTRITION_LOG_SCOPE_PLAN_DAY, type NutritionDayLog } from '@/lib/nutrition/dayLog';
 import { getNutritionDayLog } from '@/lib/nutrition/dayLogClient';
 import { getNutritionWeekLogs } from '@/lib/nutrition/weekLogs';
-import { after, type PlanTabStore } from './planTabStore';
+import { after } from '@/lib/watchedStore';
+import type { PlanTabStore } from './planTabStore';
 import { logDatesOf } from './weekRows';
 
 const DAY_SETTLE_MS = 250;
