@@ -69,6 +69,7 @@ export function findTextThatDoesNotFit(): Misfit[] {
   for (let node = texts.nextNode(); node; node = texts.nextNode()) {
     const text = node.textContent?.trim();
     if (!text || !node.parentElement || !isShown(node.parentElement)) continue;
+    if (node.parentElement.closest('[data-testid="clipped-on-purpose"]')) continue;
     // Blanks at the end of a wrapped line hang outside the box, so each word is measured alone.
     for (const word of node.textContent?.matchAll(/\S+/g) ?? []) {
       range.setStart(node, word.index);

@@ -48,3 +48,12 @@ test.each([
   jest.advanceTimersByTime(1);
   expect(scrolls).toEqual(expected);
 });
+
+test('a header made tall by large text is scrolled past whole', () => {
+  const { scrolls, request, noteHeaderHeight, notePanelTop } = start();
+  noteHeaderHeight(720);
+  request({ ymd, cause: 'cell' });
+  notePanelTop(ymd, 250);
+  jest.runAllTimers();
+  expect(scrolls).toEqual([720]);
+});

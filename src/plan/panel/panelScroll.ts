@@ -17,12 +17,13 @@ export function createPanelScroll(scrollTo: (y: number) => void) {
   // Kept apart from the row's top, because a window may report its layout before its row does.
   const topsInRow = new Map<string, number>();
   let awaitedYmd: string | null = null;
+  let headerHeight = 0;
 
   function scrollToExpandedDayPanel(ymd: string, attempt = 0) {
     setTimeout(() => {
       const rowTop = rowTops.get(ymd);
       const topInRow = topsInRow.get(ymd);
-      if (topInRow !== undefined) scrollTo(Math.max(0, (rowTop ?? 0) + topInRow + PANEL_SHIFT));
+      if (topInRow !== undefined) scrollTo(Math.max(headerHeight, (rowTop ?? 0) + topInRow + PANEL_SHIFT));
       else if (attempt < LAST_ATTEMPT) scrollToExpandedDayPanel(ymd, attempt + 1);
       else if (rowTop !== undefined) scrollTo(Math.max(0, rowTop + ROW_SHIFT));
     }, LOOK_EVERY_MS);
@@ -36,6 +37,11 @@ export function createPanelScroll(scrollTo: (y: number) => void) {
       awaitedYmd = ymd;
       if (cause === 'link') AFTER_LINK_MS.forEach((delayMs) => scrollAfter(delayMs, ymd));
       else topsInRow.delete(ymd);
+    },
+
+    /** Large text or a notice makes the header so tall that the usual shift would stop short of the days. */
+    noteHeaderHeight(height: number) {
+      headerHeight = height;
     },
 
     noteRowTop(ymds: readonly string[], top: number) {

@@ -1,12 +1,11 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { useLocalSearchParams } from 'expo-router';
+import { useLoadedLater } from '@/shell/useLoadedLater';
+import { Screen } from '@/ui/Screen';
+
+const loadScreens = () => import('@/plan/planScreens');
 
 export default function ActivityDayRoute() {
-  return (
-    <ComingSoonScreen
-      title="Тренировка"
-      icon="dumbbell"
-      text="Здесь можно будет отмечать подходы и следить за отдыхом."
-      back="/plan"
-    />
-  );
+  const address = useLocalSearchParams();
+  const screens = useLoadedLater(loadScreens);
+  return screens ? <screens.ActivityDayScreen address={address} /> : <Screen />;
 }

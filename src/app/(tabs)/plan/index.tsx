@@ -1,5 +1,11 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { useLocalSearchParams } from 'expo-router';
+import { useLoadedLater } from '@/shell/useLoadedLater';
+import { Screen } from '@/ui/Screen';
+
+const loadScreens = () => import('@/plan/planScreens');
 
 export default function PlanRoute() {
-  return <ComingSoonScreen title="План" icon="dumbbell" text="Здесь будет неделя питания и тренировок." />;
+  const link = useLocalSearchParams();
+  const screens = useLoadedLater(loadScreens);
+  return screens ? <screens.PlanTab link={link} /> : <Screen />;
 }

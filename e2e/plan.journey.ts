@@ -1,0 +1,133 @@
+import type { Page } from '@playwright/test';
+import { eatMeals } from '@testing/planOffers';
+import { expectAccessible, expectTextFits } from './support/checks';
+import { drag } from './support/drag';
+import { expect, test } from './support/journey';
+
+const days = (page: Page) => page.getByRole('button', { name: /^Д\d+,/ });
+const day = (page: Page, title: string) => page.getByRole('button', { name: new RegExp(`^${title},`) });
+const eatenMeals = (page: Page) => page.getByRole('group', { name: /съедено$/ });
+const calories = (page: Page) => page.getByRole('img', { name: /^Калории/ });
+
+test.beforeEach(({ app }) => app.signInAs('solo'));
+
+test('START, tapped twice after a failure, starts one week with today’s breakfast in focus', async ({
+  app,
+  page,
+  service,
+}) => {
+  await service.call('solo', 'POST /training/reset', { user_id: 'usr_solo' });
+  await app.open('/plan');
+  const start = page.getByRole('button', { name: 'Запустить план на неделю' });
+
+  service.fault('POST /training/start', { lose: 'request' });
+  await start.tap();
+  await expect(page.getByRole('alert')).toHaveText(/Не удалось запустить план/);
+  await expectAccessible(page);
+  await app.setTextSize(200);
+  await expectTextFits(page);
+  await app.setTextSize(100);
+
+  const planRequestsBefore = service.requests('GET /plan').length;
+  const answer = service.hold('POST /training/start');
+  await start.tap();
+  await expect(start).toHaveText(/ЗАПУСК…/);
+  await start.tap({ force: true });
+  await answer.arrived;
+  answer.release();
+
+  await expect(days(page)).toHaveText([0, 1, 2, 3, 4, 5, 6].map((number) => new RegExp(`^Д${number}`)));
+  expect(service.requests('POST /training/start')).toHaveLength(1);
+  expect(service.requests('GET /plan')).toHaveLength(planRequestsBefore + 1);
+  await expect(day(page, 'Д0')).toHaveAttribute('aria-expanded', 'true');
+  await page.getByRole('button', { name: 'AI план' }).tap();
+  await expect(page).toHaveURL(/\/plan\/auto-plan\?.*meal_slot=breakfast/);
+});
+
+test('without a network another day shows none of what was eaten today', async ({ app, page, service }) => {
+  await eatMeals(service, ['breakfast', 'lunch']);
+  // Without the week's logs, today's is the only one that the tab holds.
+  service.fault('GET /nutrition/log/week', { status: 400, times: 9 });
+  await app.open('/plan');
+  await expect(eatenMeals(page)).toHaveCount(2);
+  await expect(calories(page)).toHaveAccessibleName(/^Калории: [1-9]/);
+  await app.goOffline();
+
+  await day(page, 'Д17').tap();
+  await expect(day(page, 'Д17')).toHaveAttribute('aria-expanded', 'true');
+  await expect(page.getByRole('group', { name: /^Завтрак/ })).toBeVisible();
+  await expect(eatenMeals(page)).toHaveCount(0);
+  await expect(calories(page)).toHaveAccessibleName(/^Калории: 0 из/);
+});
+
+test('the stored week is there after a restart without a network, at any text size', async ({
+  app,
+  page,
+}) => {
+  await app.open('/plan');
+  const breakfast = await page.getByRole('group', { name: /^Завтрак/ }).getAttribute('aria-label');
+  await app.goOffline();
+  await app.open('/plan');
+
+  await expect(days(page)).toHaveCount(7);
+  await expect(page.getByRole('group', { name: /^Завтрак/ })).toHaveAccessibleName(breakfast ?? '');
+  await expect(page.getByRole('button', { name: 'AI план' })).toBeEnabled();
+  await expectAccessible(page);
+
+  await page.setViewportSize({ width: 360, height: 720 });
+  await expectTextFits(page);
+  for (const cell of await days(page).all())
+    expect((await cell.boundingBox())?.width).toBeGreaterThanOrEqual(48);
+  await app.setTextSize(200);
+  await expectTextFits(page);
+  await expectAccessible(page);
+
+  await day(page, 'Д20').tap();
+  await expect(page.getByText('Питание', { exact: true })).toBeInViewport();
+  await expect(day(page, 'Д20')).toBeInViewport();
+});
+
+test('Today’s training opens on the plan, leads to its exercises, and is ticked off there', async ({
+  app,
+  page,
+  service,
+}) => {
+  await app.open();
+  await page.getByRole('button', { name: /^Тренировка.*Открыть$/ }).tap();
+  await expect(day(page, 'Д16')).toHaveAttribute('aria-expanded', 'true');
+  await expect(page.getByRole('radio', { name: 'Тренинг' })).toBeChecked();
+  const complete = page.getByRole('button', { name: 'Отметить тренировку', exact: true });
+  await expect(complete).toBeInViewport();
+  await expectAccessible(page);
+
+  await page.getByRole('button', { name: /^Активность.*Открыть$/ }).tap();
+  // After a restart only the address knows the day.
+  await page.reload();
+  await expect(page.getByRole('heading', { name: 'Силовая: спина и плечи' })).toBeVisible();
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'Назад' }).tap();
+
+  await app.setTextSize(200);
+  await page.getByRole('radio', { name: 'Тренинг' }).tap();
+  await expectTextFits(page);
+  await complete.tap();
+  await expect(page.getByText('Тренировка выполнена')).toBeVisible();
+  expect(service.requests('POST /training/complete')).toMatchObject([{ body: { ymd: '2026-03-11' } }]);
+});
+
+test('the strategy is pulled open by its handle, and a tap does the same', async ({ app, page }) => {
+  await app.open('/plan');
+  const handle = page.getByRole('button', { name: 'Стратегия недели', exact: true });
+  const foodLine = page.getByText('Питание держим по фактам недели.');
+
+  await handle.tap();
+  await expect(foodLine).toBeInViewport({ ratio: 1 });
+  await expectAccessible(page);
+  await foodLine.tap();
+  await expect(foodLine).toBeHidden();
+
+  const fromY = ((await handle.boundingBox())?.y ?? 0) + 24;
+  await drag(page, { fromY, toY: fromY - 160 });
+  await expect(foodLine).toBeInViewport({ ratio: 1 });
+  await expect(handle).toHaveAttribute('aria-expanded', 'true');
+});

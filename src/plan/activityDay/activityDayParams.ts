@@ -1,0 +1,30 @@
+import { parseJsonObjectParam } from '@/lib/autoPlan/routeValues';
+import { firstYmd, planDayYmd } from '@/lib/planDay';
+import type { ActivityDayRouteParams } from '@/lib/planRouteParams';
+import type { PlanPayload } from '@/lib/planStore/planPayload';
+import { isRecord, type JsonRecord, readLenientNumber, readRecord, readText } from '@/lib/read';
+
+export function activityDayParamsOf(day: JsonRecord, plan: PlanPayload | null): ActivityDayRouteParams {
+  const summary = {
+    ymd: planDayYmd(day),
+    day_index: readText(day.day_index ?? day.day),
+    week_key: firstYmd(plan?.week_key, plan?.week_start_ymd),
+    week_index: readLenientNumber(plan?.week_index) ?? 0,
+    workout: readRecord(day.workout),
+    training_strategy_note: day.training_strategy_note ?? day.activity_note ?? null,
+  };
+  return {
+    ymd: summary.ymd,
+    day: summary.day_index,
+    user_id: readText(plan?.user_id),
+    week_key: summary.week_key,
+    week_index: String(summary.week_index),
+    day_payload: encodeURIComponent(JSON.stringify(summary)),
+  };
+}
+
+/** The day that an address carries. Anyone can write one, so it counts only when it holds a workout. */
+export function readDayPayload(dayPayload: unknown): JsonRecord | null {
+  const day = parseJsonObjectParam(dayPayload);
+  return day && isRecord(day.workout) ? day : null;
+}

@@ -1,0 +1,70 @@
+import { StyleSheet, View } from 'react-native';
+import { Loading } from '@/ui/Loading';
+import { Screen } from '@/ui/Screen';
+import { space } from '@/ui/theme';
+import { usePanelScroll } from '../panel/usePanelScroll';
+import type { PlanLink, PlanTabActions, PlanTabState } from '../state/planTabState';
+import { usePlanTab } from '../usePlanTab';
+import { buildTrainingWeekLogic } from '../workout/trainingWeekLogic';
+import { PlanHeader } from './header/PlanHeader';
+import { PlanTitle } from './header/PlanTitle';
+import { NoProfileView } from './NoProfileView';
+import { PrestartView } from './PrestartView';
+import { FamilyStatusCard, PlanStatus } from './StatusCards';
+import { useQuietFamilyCheck } from './useQuietFamilyCheck';
+import { DayPlansCard } from './week/DayPlansCard';
+
+export function PlanTab({ link }: { link: PlanLink }) {
+  const { state: loaded, actions } = usePlanTab(link);
+  const state = useQuietFamilyCheck(loaded);
+
+  switch (state.view) {
+    case 'loading':
+      return (
+        <Screen>
+          <PlanTitle />
+          <Loading text="Загружаю план…" />
+        </Screen>
+      );
+    case 'prestart':
+      return (
+        <PrestartView
+          start={state.start}
+          isRequestingPlan={state.isRequestingPlan}
+          onStart={actions.startPlanWeek}
+        />
+      );
+    case 'no_profile':
+      return <NoProfileView planError={state.planError} />;
+    case 'plan':
+      return <RunningPlan state={state} actions={actions} />;
+  }
+}
+
+function RunningPlan({ state, actions }: { state: PlanTabState; actions: PlanTabActions }) {
+  const { apiPlan, profile, weekRows, familyStatus } = state;
+  const { scrollRef, noteHeaderHeight, noteRowTop, notePanelTop } = usePanelScroll(state.scrollRequest);
+  const weekLogic = buildTrainingWeekLogic({ apiPlan, profile, week: weekRows });
+
+  return (
+    <Screen
+      scrollRef={scrollRef}
+      refresh={{ refreshing: state.isRefreshing, onRefresh: actions.refreshCurrentScreen }}
+    >
+      <View style={styles.header} onLayout={({ nativeEvent }) => noteHeaderHeight(nativeEvent.layout.height)}>
+        <PlanHeader state={state} weekLogic={weekLogic} />
+        <PlanStatus isRequesting={state.isRequestingPlan} error={state.planError} />
+        {familyStatus && <FamilyStatusCard status={familyStatus} onRetry={actions.retryFamily} />}
+      </View>
+      <DayPlansCard
+        state={state}
+        actions={actions}
+        weekLogic={weekLogic}
+        onRowLayout={noteRowTop}
+        onWindowLayout={notePanelTop}
+      />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ header: { gap: space.md } });

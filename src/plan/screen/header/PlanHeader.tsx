@@ -1,0 +1,35 @@
+import { AppText } from '@/ui/AppText';
+import type { PlanTabState } from '../../state/planTabState';
+import type { TrainingWeekLogic } from '../../workout/trainingWeekLogic';
+import { weekRangeOf } from '../planDates';
+import { HeroBlock } from './HeroBlock';
+import { goalLineOf } from './heroFigures';
+import { PlanTitle } from './PlanTitle';
+import { QuickRail } from './QuickRail';
+
+export function PlanHeader({ state, weekLogic }: { state: PlanTabState; weekLogic: TrainingWeekLogic }) {
+  const { apiPlan, profile, shownRows, planStartYmd } = state;
+  return (
+    <>
+      <PlanTitle>
+        <AppText variant="smallStrong" tone="soft">
+          {weekRangeOf(shownRows, apiPlan, planStartYmd)}
+        </AppText>
+        <AppText variant="small" tone="muted">
+          {goalLineOf(profile)}
+        </AppText>
+      </PlanTitle>
+      <HeroBlock
+        summary={state.daySummary}
+        mealStructure={state.mealStructure}
+        modeLine={`Режим: ${weekLogic.title || weekLogic.subtitle}`}
+      />
+      <QuickRail
+        plan={apiPlan}
+        profile={profile}
+        familyState={state.familyState}
+        strengthAction={state.strengthAction}
+      />
+    </>
+  );
+}

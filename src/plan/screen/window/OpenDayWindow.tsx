@@ -1,0 +1,77 @@
+import { StyleSheet, View } from 'react-native';
+import { Appear } from '@/ui/Appear';
+import { Segmented } from '@/ui/Segmented';
+import { space } from '@/ui/theme';
+import { useLatest } from '@/ui/useLatest';
+import { foodWindowOptionsOf } from '../../food/foodWindowOptions';
+import type { DayMode, PlanTabActions, PlanTabState } from '../../state/planTabState';
+import { dayActivityTabLabel } from '../../workout/workoutKind';
+import type { DayCellValues } from '../week/dayCells';
+import { FoodPanel } from './FoodPanel';
+import { LegacyActivityPanel } from './LegacyActivityPanel';
+import { TrainingCompletion } from './TrainingCompletion';
+
+interface OpenDayWindowProps {
+  cell: DayCellValues;
+  state: PlanTabState;
+  actions: PlanTabActions;
+  onLayout: (ymd: string, top: number) => void;
+}
+
+export function OpenDayWindow({ cell, state, actions, onLayout }: OpenDayWindowProps) {
+  const { row, ymd } = cell;
+  const mode = state.openDay?.mode ?? 'food';
+  const toggleMode = useLatest((pressed: DayMode) => actions.toggleExpandedDayMode(ymd, pressed));
+  const Frame = state.scrollRequest?.cause === 'mode' ? Appear : View;
+
+  return (
+    <>
+      <ModeRow activityLabel={dayActivityTabLabel(row)} mode={mode} onPress={toggleMode} />
+      {/* Only what is new is told its place. A marker is cheaper to make anew than the whole window. */}
+      <View
+        key={`${ymd} ${mode}`}
+        onLayout={({ nativeEvent }) => onLayout(ymd, nativeEvent.layout.y)}
+        style={styles.marker}
+      />
+      <Frame key={mode} style={styles.window}>
+        {mode === 'food' ? (
+          <FoodPanel day={row} options={foodWindowOptionsOf(state, row)} />
+        ) : (
+          <>
+            <LegacyActivityPanel day={row} plan={state.apiPlan} />
+            <TrainingCompletion
+              cell={cell}
+              isSending={state.isCompletingTraining}
+              hasError={state.planError !== ''}
+              onComplete={() => actions.completeDay(row, ymd)}
+            />
+          </>
+        )}
+      </Frame>
+    </>
+  );
+}
+
+interface ModeRowProps {
+  activityLabel: string;
+  mode: DayMode;
+  onPress: (mode: DayMode) => void;
+}
+
+function ModeRow({ activityLabel, mode, onPress }: ModeRowProps) {
+  const options = [
+    { value: 'food', label: 'Еда' },
+    { value: 'training', label: activityLabel },
+  ] as const;
+  return (
+    <View style={styles.modes}>
+      <Segmented label="Что показать" options={options} selected={mode} onPress={onPress} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  modes: { paddingHorizontal: space.sm, paddingTop: space.xxs },
+  marker: { height: space.md },
+  window: { paddingHorizontal: space.lg, paddingBottom: space.sm },
+});
