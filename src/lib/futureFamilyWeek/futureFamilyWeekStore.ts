@@ -30,6 +30,7 @@ import {
   refreshingState,
 } from './futureWeekState';
 import { type LoadQuestion, shouldStartFutureFamilyNetworkLoad } from './loadDecision';
+import { noteLoadedFutureWeekStore } from './loadedStore';
 import type { FutureFamilyWeekPublishDecision } from './publishDecision';
 import {
   type FamilyMoment,
@@ -219,4 +220,4 @@ export function createFutureFamilyWeekStore(storage: FutureWeekStorage) {
   };
 }
 
-export const futureFamilyWeekStore = createFutureFamilyWeekStore(keyValueStore);
+export const futureFamilyWeekStore = noteLoadedFutureWeekStore(createFutureFamilyWeekStore(keyValueStore));

@@ -3,7 +3,7 @@ import {
   readPendingAccountDeletion,
 } from '@/lib/accountDeletion/pendingAccountDeletion';
 import { clearSecureCoachingQueues } from '@/lib/coaching/secureQueues';
-import { futureFamilyWeekStore } from '@/lib/futureFamilyWeek/futureFamilyWeekStore';
+import { forgetFutureFamilyWeeks } from '@/lib/futureFamilyWeek/loadedStore';
 import { clearAllPlanMealDrafts } from '@/lib/planMeals/drafts/planMealDraftStore';
 import { discardLocalProfile } from '@/lib/profile/profileStorage';
 import { clearProfileRegistrationDraft } from '@/lib/profile/registrationDraft';
@@ -24,7 +24,7 @@ const STAGES: Clear[][] = [
     clearProfileRegistrationDraft,
     clearSecureCoachingQueues,
   ],
-  [discardLocalProfile, futureFamilyWeekStore.resetMemory, futureFamilyWeekStore.waitForPersistence],
+  [discardLocalProfile, forgetFutureFamilyWeeks],
 ];
 
 /** Removes all it can even when something fails. The marker goes last, and only if nothing else is left. */
