@@ -1,0 +1,76 @@
+/** The day's food log as the editor reads it. */
+import { NUTRITION_LOG_SCOPE_PLAN_DAY } from '@/lib/nutrition/dayLog';
+import { confirmedNutritionItems } from '@/lib/nutrition/loggedItems';
+import { sumMacros } from '@/lib/nutrition/macros';
+import { mealSlotsEquivalent } from '@/lib/nutrition/mealSchedule';
+import type { Macros } from '@/lib/nutrition/per100';
+import { firstText, type JsonRecord, readList, readRecord } from '@/lib/read';
+import type { AutoPlanDraftItem } from './draftItem';
+import { hasAnyMacro, macrosAt, normalizeDraftPer100, readMacros } from './draftMacros';
+import {
+  foodStateOf,
+  gramsOf,
+  groupCountOf,
+  groupFields,
+  groupTotalOf,
+  isEdible,
+  nameOf,
+  textOrNull,
+  weighingOf,
+} from './itemFields';
+
+const slotOf = (item: JsonRecord) => firstText(item.confirmation_meal_slot, item.meal_slot);
+
+/** Logged through the editor; everything else is the ration builder's. */
+export const isPlanDayItem = (item: JsonRecord) =>
+  firstText(item.list_scope, item.confirmation_source) === NUTRITION_LOG_SCOPE_PLAN_DAY;
+
+export const isInSlot = (item: JsonRecord, slot: string) => mealSlotsEquivalent(slotOf(item), slot);
+
+export function logItemMacros(item: JsonRecord): Macros {
+  const stated = readMacros(item.macros);
+  return hasAnyMacro(stated) ? stated : macrosAt(readMacros(item.per100 || item.per_100), gramsOf(item));
+}
+
+export function confirmedSlotsFromLog(dayLog: unknown): ReadonlySet<string> {
+  return new Set(confirmedNutritionItems(dayLog).map(slotOf).filter(Boolean));
+}
+
+export function isMealSlotConfirmed(confirmedSlots: ReadonlySet<string>, slot: string): boolean {
+  return [...confirmedSlots].some((confirmed) => mealSlotsEquivalent(confirmed, slot));
+}
+
+export function confirmedTotalsFromLog(dayLog: unknown): Macros {
+  return sumMacros(confirmedNutritionItems(dayLog).map(logItemMacros));
+}
+
+export function confirmedDraftItemsForSlot(
+  dayLog: unknown,
+  slot: string,
+  isWanted: (item: JsonRecord) => boolean = isPlanDayItem,
+): AutoPlanDraftItem[] {
+  return confirmedNutritionItems(dayLog)
+    .filter((item) => isWanted(item) && isInSlot(item, slot))
+    .map((item, position) => draftFromLogItem(item, slot, position))
+    .filter(isEdible);
+}
+
+export function draftFromLogItem(item: JsonRecord, slot: string, position: number): AutoPlanDraftItem {
+  return {
+    id: firstText(item.id, `confirmed_${slot}_${position}`),
+    food_id: textOrNull(item.food_id),
+    variant_id: textOrNull(item.variant_id),
+    name: nameOf(item, position),
+    grams: gramsOf(item),
+    ...logItemMacros(item),
+    per100: normalizeDraftPer100(item.per100 || item.per_100),
+    state: 'planned',
+    food_method: textOrNull(item.method, readRecord(item.raw_equivalent).method),
+    food_state: foodStateOf(item),
+    ...weighingOf(item),
+    ...groupFields(groupTotalOf(item), groupCountOf(item)),
+    member_portions: readList(item.member_portions),
+    source: firstText(item.source, 'plan_day_confirmed'),
+    note: textOrNull(item.note),
+  };
+}

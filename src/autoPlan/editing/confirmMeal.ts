@@ -1,0 +1,73 @@
+import { invalidateFamilyWeekPlan } from '@/lib/family/familyWeekInvalidation';
+import { invalidatePlanStoreMutationContracts } from '@/lib/planStore/planReceipts';
+import { personalPlanMutationStoreQuery } from '@/lib/planStore/planStoreQuery';
+import { firstText, readPath, readRecord } from '@/lib/read';
+import { alerts } from '@/platform/alerts';
+import { showMealConfirmationEvents } from '@/ui/showMealConfirmationEvents';
+import { draftItemsSnapshot } from '../draft/snapshotItems';
+import { familyPlanMutationStoreQuery } from '../offers/storeQueries';
+import type { EditorCore } from '../state/editorCore';
+import { failureText } from './failureText';
+import { type ConfirmedMealEditor, sendConfirmation } from './loggedMeal';
+
+export async function confirmDraft(editor: EditorCore, confirmedMeals: ConfirmedMealEditor) {
+  const { slotConfirmed, saving, activeItems, ymd, selectedSlot: slot } = editor.get();
+  if (slotConfirmed || saving) return;
+  if (activeItems.length === 0)
+    return alerts.show('Пока нечего подтверждать', 'В этом приёме пищи нет продуктов.');
+  if (!ymd) return alerts.show('Не удалось подтвердить', 'Не найдена дата приёма.');
+
+  editor.set({ saving: true });
+  try {
+    const userId = await editor.activeUserId();
+    if (!userId) return alerts.show('Не удалось подтвердить', 'Не найден пользователь профиля.');
+    const answer = await sendConfirmation({ userId, ymd, slot }, draftItemsSnapshot(activeItems));
+    if (!(await editor.activeUserId())) return;
+
+    confirmedMeals.forget(slot);
+    editor.dropDraft(slot);
+    editor.showDayLog(answer.day_log);
+    editor.showSlotDrafts([
+      [slot, activeItems.map(({ beforeName, ...item }) => ({ ...item, state: 'planned' }))],
+    ]);
+    reloadOutdatedPlan(editor, userId);
+    showMealConfirmationEvents({
+      secretRoomEvent: answer.secret_room_event,
+      nextDayInventoryEvent: answer.next_day_inventory_event,
+    });
+  } catch (error) {
+    alerts.show(...confirmationFailure(error));
+  } finally {
+    editor.set({ saving: false });
+  }
+}
+
+/** More has been eaten, so the offers in every held copy of the plan are out of date. */
+export function reloadOutdatedPlan(editor: EditorCore, userId: string) {
+  const { familyPlan, handedApplyContext } = editor.get();
+  const query = familyPlan
+    ? familyPlanMutationStoreQuery(userId, handedApplyContext)
+    : personalPlanMutationStoreQuery(userId);
+  editor.clearLiveRemainingDayActions();
+  if (query) invalidatePlanStoreMutationContracts(query);
+  if (familyPlan) void invalidateFamilyWeekPlan();
+  editor.loadPlanDay({ forceFresh: true }).catch(() => {});
+}
+
+function confirmationFailure(error: unknown): [title: string, message: string] {
+  const { status } = readRecord(error);
+  const code = firstText(readPath(error, 'code'), readPath(error, 'detail.code'));
+  if (status === 409 || code === 'meal_already_confirmed_elsewhere') {
+    return [
+      'Нужно выбрать один вариант',
+      'Этот приём пищи уже подтверждён в ручной сборке. Оставь один источник факта еды: AI планер или ручную сборку.',
+    ];
+  }
+  if (status === 422 && code === 'future_meal_confirmation_not_allowed') {
+    return [
+      'Это будущий день',
+      'Будущие дни можно редактировать как план, но отмечать приём как съеденный можно только сегодня.',
+    ];
+  }
+  return ['Не удалось подтвердить приём', failureText(error)];
+}

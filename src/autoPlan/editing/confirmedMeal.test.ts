@@ -1,0 +1,230 @@
+import { network } from '@/platform/http.memory';
+import { openEditor, pass, signedIn, takeAlerts, TODAY } from '@testing/autoPlan/openEditor';
+import type { TestService } from '@testing/startService';
+import {
+  chooseCottageCheese,
+  chooseReplacement,
+  CONFIRM,
+  itemAt,
+  LOG_ITEM,
+  loggedToday,
+  shownNames,
+} from './editing.fixture';
+
+jest.mock('expo-router', () => ({ router: { push: jest.fn() } }));
+
+const READ_LOG = 'GET /nutrition/log/day';
+const ADD = `POST ${LOG_ITEM}` as const;
+const DELETE = `DELETE ${LOG_ITEM}` as const;
+
+let service: TestService;
+let editor: Awaited<ReturnType<typeof openEditor>>;
+let before: string[];
+
+async function confirmLunchOf(count: number) {
+  service = await signedIn();
+  editor = await openEditor();
+  for (const item of editor.get().shownItems.slice(count)) await editor.actions.removeDraftItem(item);
+  await editor.run(editor.actions.confirmDraft());
+  before = shownNames(editor);
+  expect(before).toHaveLength(count);
+}
+
+/** In the log, all of them confirmed, and on the screen. */
+function expectMeal(names: string[]) {
+  expect(loggedToday(service).map(({ name, confirmed }) => [name, confirmed])).toEqual(
+    names.map((name) => [name, true]),
+  );
+  expect(shownNames(editor)).toEqual(names);
+}
+
+/** Editor, plan tab and log. The plan tab rounds item by item. */
+async function expectSameCalories() {
+  await editor.tab.refocus();
+  const kcals = loggedToday(service).map(({ macros }) => macros.kcal);
+  const sum = (values: number[]) => values.reduce((total, value) => total + value);
+  expect(editor.get().mealTotals.kcal).toBeCloseTo(sum(kcals));
+  expect(editor.get().tank.confirmedTotals.kcal).toBeCloseTo(sum(kcals));
+  expect(editor.tab.get().daySummary.actual.kcal).toBe(sum(kcals.map(Math.round)));
+}
+
+/** As the contract allows: an added item counts only after the next confirmation. */
+function leaveAdditionsUnconfirmed() {
+  service.intercept(ADD, (proceed) => {
+    const response = proceed();
+    Object.assign(loggedToday(service).at(-1) ?? {}, { confirmed: false, consumption_status: undefined });
+    return response;
+  });
+}
+
+describe('adding to a confirmed lunch', () => {
+  const CHEESE = 'Творог 5 %';
+  beforeEach(async () => {
+    await confirmLunchOf(3);
+    await chooseCottageCheese(editor);
+  });
+
+  test('logs the food once, also on a double tap, and confirms the meal again', async () => {
+    await editor.run(Promise.all([editor.actions.applyAddProduct(), editor.actions.applyAddProduct()]));
+
+    expectMeal([...before, CHEESE]);
+    expect(service.requests(ADD)).toMatchObject([
+      {
+        body: {
+          food_id: 'cottage_cheese_5',
+          grams: 100,
+          list_scope: 'plan_day',
+          source: 'plan_day_fact_edit',
+        },
+      },
+    ]);
+    expect(service.requests(CONFIRM).at(-1)?.body).toEqual({
+      ...{ user_id: 'usr_solo', ymd: TODAY, list_scope: 'plan_day', meal_slot: 'lunch' },
+      request_id: `meal_confirm:usr_solo:${TODAY}:lunch`,
+    });
+    expect(editor.get()).toMatchObject({ saving: false, addSheet: { visible: false } });
+  });
+
+  test.each([
+    ['the confirmation’s answer', () => service.fault(CONFIRM, { lose: 'answer' })],
+    ['the addition’s answer', () => service.fault(ADD, { lose: 'answer' })],
+    [
+      'the confirmation itself',
+      () => (leaveAdditionsUnconfirmed(), service.fault(CONFIRM, { lose: 'request' })),
+    ],
+  ])('succeeds although %s is lost', async (_, lose) => {
+    lose();
+    await editor.run(editor.actions.applyAddProduct());
+    expect(await takeAlerts()).toEqual([]);
+    await editor.run(editor.actions.applyAddProduct());
+
+    expectMeal([...before, CHEESE]);
+    await expectSameCalories();
+  });
+
+  test.each([
+    ['confirmed', () => {}],
+    ['unconfirmed', leaveAdditionsUnconfirmed],
+  ])(
+    'counts once when the line goes dead with the food %s, and the member tries again',
+    async (_, prepare) => {
+      prepare();
+      service.fault(CONFIRM, { lose: 'request' });
+      service.fault(READ_LOG, { lose: 'request', times: 99 });
+      await editor.run(editor.actions.applyAddProduct());
+      await editor.run(editor.actions.applyAddProduct());
+      expect(await takeAlerts()).toEqual(Array(2).fill(['Не удалось добавить продукт', 'Попробуй ещё раз.']));
+
+      service.clearFaults();
+      await editor.run(editor.actions.applyAddProduct());
+      expectMeal([...before, CHEESE]);
+      await expectSameCalories();
+    },
+  );
+
+  test('confirms the food that an earlier visit left unconfirmed, instead of adding it again', async () => {
+    leaveAdditionsUnconfirmed();
+    service.fault(CONFIRM, { status: 503, times: 2 });
+    await editor.run(editor.actions.applyAddProduct());
+    editor.close();
+
+    editor = await openEditor();
+    await chooseCottageCheese(editor);
+    await editor.run(editor.actions.applyAddProduct());
+    expectMeal([...before, CHEESE]);
+  });
+
+  test('takes a second helping for what it is', async () => {
+    await editor.run(editor.actions.applyAddProduct());
+    await chooseCottageCheese(editor);
+    service.fault(ADD, { status: 500, body: 'сбой' });
+    await editor.run(editor.actions.applyAddProduct());
+    expect(await takeAlerts()).toEqual([['Не удалось добавить продукт', 'nutrition add item 500: сбой']]);
+
+    await editor.run(editor.actions.applyAddProduct());
+    expectMeal([...before, CHEESE, CHEESE]);
+  });
+
+  test('is not undone by a read of the log that was answered before it', async () => {
+    const read = service.hold(READ_LOG);
+    editor.blur();
+    editor.focus();
+    await pass(100);
+    void editor.actions.applyAddProduct();
+    await pass(100);
+    service.fault(READ_LOG, { lose: 'request', times: 99 });
+    read.release();
+    await pass(100);
+    expectMeal([...before, CHEESE]);
+  });
+});
+
+describe('removing from a confirmed lunch', () => {
+  test('succeeds although the answer is lost, and fails when the request is', async () => {
+    await confirmLunchOf(3);
+    service.fault(DELETE, { lose: 'answer' });
+    await editor.run(editor.actions.removeDraftItem(itemAt(editor, 0)));
+    service.fault(DELETE, { lose: 'request' });
+    await editor.run(editor.actions.removeDraftItem(itemAt(editor, 0)));
+
+    expectMeal(before.slice(1));
+    expect(await takeAlerts()).toEqual([['Не удалось удалить продукт', 'Попробуй ещё раз.']]);
+  });
+
+  test('opens the meal again with its last item', async () => {
+    await confirmLunchOf(1);
+    await editor.run(editor.actions.removeDraftItem(itemAt(editor, 0)));
+    expect(editor.get()).toMatchObject({ slotConfirmed: false, tank: { confirmedTotals: { kcal: 0 } } });
+    expect(shownNames(editor)).toEqual(editor.first.shownItems.map(({ name }) => name));
+  });
+});
+
+describe.each([3, 1])('replacing in a confirmed lunch of %d', (count) => {
+  let replaced: string[];
+  let putBack: string[];
+  beforeEach(async () => {
+    await confirmLunchOf(count);
+    replaced = [...before.slice(1), (await chooseReplacement(editor, 0)).name];
+    putBack = [...before.slice(1), ...before.slice(0, 1)];
+  });
+
+  /** The deletion gets through, and nothing after it. */
+  async function replaceUntilCutOff() {
+    service.intercept(DELETE, (proceed) => ((network.online = false), proceed()));
+    await editor.run(editor.actions.applyReplacement());
+    network.online = true;
+    expect(loggedToday(service)).toHaveLength(count - 1);
+  }
+
+  test('puts the old food back when the new one is refused, and a second try replaces that', async () => {
+    const { kcal } = editor.get().mealTotals;
+    service.fault(ADD, { status: 500 });
+    await editor.run(editor.actions.applyReplacement());
+    expect(await takeAlerts()).toMatchObject([['Не удалось заменить продукт', expect.any(String)]]);
+    expectMeal(putBack);
+    expect(editor.get().mealTotals.kcal).toBeCloseTo(kcal);
+
+    await editor.run(editor.actions.applyReplacement());
+    expectMeal(replaced);
+    expect(editor.get().replacementSheet).toBeNull();
+    await expectSameCalories();
+  });
+
+  test('shows the loss when the old food cannot be put back either, and a second try mends it', async () => {
+    service.fault(ADD, { status: 500, times: 2 });
+    await editor.run(editor.actions.applyReplacement());
+    expect(editor.get().tank.confirmedTotals.kcal).toBeCloseTo(
+      loggedToday(service).reduce((kcal, { macros }) => kcal + macros.kcal, 0),
+    );
+
+    await editor.run(editor.actions.applyReplacement());
+    expectMeal(replaced);
+  });
+
+  test('brings the old food back with the next load, when the line went dead and the member gave up', async () => {
+    await replaceUntilCutOff();
+    editor.actions.clearReplacement();
+    await editor.refocus();
+    expectMeal(putBack);
+  });
+});

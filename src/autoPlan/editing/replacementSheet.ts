@@ -1,0 +1,53 @@
+import { getFoodReplacementCandidates } from '@/lib/nutrition/foodReplacementClient';
+import type { AutoPlanDraftItem, DraftItems } from '../draft/draftItem';
+import { toTenths } from '../draft/draftMacros';
+import { isSupplementItem } from '../draft/supplyRoute';
+import type { EditorCore } from '../state/editorCore';
+import { replacementCandidatesForItem } from './quickCandidates';
+import { backendReplacementCandidatesForItem, draftReplacementLookupId } from './serverCandidates';
+
+const NONE_FOUND = 'Точных вариантов нет, показываю быстрые замены.';
+const NOT_LOADED = 'Показываю быстрые варианты. Точные варианты не загрузились.';
+
+export function createReplacementSheet(editor: EditorCore) {
+  const cache = new Map<string, DraftItems>();
+  let opening = 0;
+
+  async function open(source: AutoPlanDraftItem) {
+    const mine = ++opening;
+    const show = (candidates: DraftItems, note = '', loading = false) =>
+      editor.set({ replacementSheet: { source, candidates, chosen: null, note, loading } });
+
+    const lookupId = draftReplacementLookupId(source);
+    if (!lookupId || lookupId.startsWith('planned_')) return show(replacementCandidatesForItem(source));
+    const key = `${lookupId}:${toTenths(source.grams)}`;
+    const cached = cache.get(key);
+    if (cached) return show(cached);
+
+    show([], '', true);
+    const answer = await getFoodReplacementCandidates(lookupId, source.grams).catch(() => null);
+    if (mine !== opening) return;
+    const candidates = backendReplacementCandidatesForItem(source, answer);
+    if (candidates.length === 0)
+      return show(replacementCandidatesForItem(source), answer ? NONE_FOUND : NOT_LOADED);
+    cache.set(key, candidates);
+    show(candidates);
+  }
+
+  return {
+    openReplacementSheet(item: AutoPlanDraftItem) {
+      const { editable, saving } = editor.get();
+      if (editable && !saving && !isSupplementItem(item)) void open(item);
+    },
+
+    chooseReplacement(chosen: AutoPlanDraftItem) {
+      const { replacementSheet } = editor.get();
+      if (replacementSheet) editor.set({ replacementSheet: { ...replacementSheet, chosen } });
+    },
+
+    clearReplacement() {
+      opening += 1;
+      editor.set({ replacementSheet: null });
+    },
+  };
+}

@@ -1,0 +1,40 @@
+import { getStoredBodyFatPercent } from '@/lib/nutrition/bodyFat';
+import { resolveNutritionTargets } from '@/lib/nutrition/targets';
+import { getProfileUserId } from '@/lib/planQuery';
+import { hydratePlanStore } from '@/lib/planStore/planStore';
+import { getCachedProfile, getFullProfile } from '@/lib/profile/profileStore';
+import { whileCurrent } from '@/lib/watchedStore';
+import { readMacros } from '../draft/draftMacros';
+import { type EditorStore, unlessSame } from './editorStore';
+import { validDayTargets } from './handedInputs';
+import { requestPersonalPlan } from './planRequests';
+
+/** Finds the day's targets for a hand-off that has none. Never fails. */
+export function createDayTargetsLoader(editor: EditorStore) {
+  async function loadDayTargets(isCurrent = () => true) {
+    const { routeDayTargets, ymd } = editor.get();
+    if (routeDayTargets) return editor.set({ loadedTargets: null });
+
+    const [profile, bodyFat] = await Promise.all([
+      getCachedProfile(),
+      getStoredBodyFatPercent().catch(() => null),
+    ]);
+    const userId = getProfileUserId(profile);
+    function show(plan: unknown) {
+      const targets = validDayTargets(readMacros(resolveNutritionTargets(profile, plan, bodyFat, ymd)));
+      if (isCurrent()) editor.set({ loadedTargets: unlessSame(editor.get().loadedTargets, targets) });
+    }
+
+    // Today shows the targets of this plan; those worked out from the profile alone would differ.
+    const { plan: storedPlan } = await hydratePlanStore({ userId });
+    if (storedPlan) show(storedPlan);
+    show((await requestPersonalPlan(userId, await getFullProfile()).catch(() => null)) ?? storedPlan);
+  }
+
+  editor.watch(
+    (state) => [state.routeDayTargets, state.ymd],
+    () => whileCurrent(loadDayTargets),
+  );
+
+  return loadDayTargets;
+}

@@ -1,0 +1,59 @@
+import { API_BASE } from '@/lib/api/apiAccess';
+import { numberOrZero, plannerOf } from '@/lib/api/fields';
+import { clock, MINUTE_MS } from '@/lib/clock';
+import { getFamilyNutritionWeekPlan } from '@/lib/family/familyWeekClient';
+import { getFamilyWeekPlanInvalidationMarker } from '@/lib/family/familyWeekInvalidation';
+import { buildPlanUrl } from '@/lib/planQuery';
+import { getPlanJsonCached } from '@/lib/planRequestCache';
+import { refreshPlanSnapshot } from '@/lib/planStore/planRefresh';
+import { isRecord, type JsonRecord, readRecord } from '@/lib/read';
+import { getAuthHeadersForUser } from '@/lib/session/authSessionService';
+import { getCachedStrengthGoal } from '@/lib/strength/strengthGoalStore';
+import { findFamilyDay } from '../draft/dayDrafts';
+import { familyPlanMutationStoreQuery } from '../offers/storeQueries';
+import type { HandedInputs } from './editorState';
+
+const OUTCOMES_WITHOUT_PLAN = ['not_found', 'incompatible', 'unauthorized', 'error'];
+
+/** At most a minute old unless forced. Null when the request fails; throws when the profile has no weight. */
+export async function requestPersonalPlan(
+  userId: string,
+  profile: unknown,
+  forceFresh = false,
+): Promise<JsonRecord | null> {
+  // The answer replaces the plan on every screen, so it has to be asked for with the goal that shapes the training.
+  const url = buildPlanUrl(API_BASE, profile, { userId, strengthGoal: await getCachedStrengthGoal() });
+  try {
+    const plan = await getPlanJsonCached(
+      url,
+      { headers: await getAuthHeadersForUser(userId) },
+      { forceFresh },
+    );
+    return isRecord(plan) ? plan : null;
+  } catch {
+    return null;
+  }
+}
+
+/** The week that has the editor's day, or null. The store holds the current week only, and tomorrow may be past it. */
+export async function requestFamilyWeek(
+  userId: string,
+  { ymd, handedApplyContext }: HandedInputs,
+  force: boolean,
+): Promise<JsonRecord | null> {
+  const ifWithDay = (week: JsonRecord | null) => (findFamilyDay(week, ymd) ? week : null);
+  const query = familyPlanMutationStoreQuery(userId, handedApplyContext);
+  // A week read before the last change of it is not fresh, however young.
+  const staleTimeMs = Math.min(MINUTE_MS, clock.now() - (await getFamilyWeekPlanInvalidationMarker()));
+  const refreshed = query && (await refreshPlanSnapshot(query, { force, staleTimeMs }));
+  const held = refreshed && !OUTCOMES_WITHOUT_PLAN.includes(refreshed.outcome) ? refreshed.state.plan : null;
+  if (ifWithDay(held)) return held;
+
+  const { week_index, auto_week, planner } = readRecord(handedApplyContext);
+  return getFamilyNutritionWeekPlan({
+    week_index: numberOrZero(week_index),
+    auto_week: numberOrZero(auto_week) || 1,
+    planner: plannerOf(planner),
+    view: 'family_viewer_compact',
+  }).then(ifWithDay, () => null);
+}
