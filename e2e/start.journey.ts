@@ -30,7 +30,13 @@ test('a member starts without a network, and the app catches up by itself when i
 
   await expect(page.getByRole('tab', { name: 'Сегодня', selected: true })).toBeVisible();
   await expect(page.getByRole('tablist', { includeHidden: true })).toHaveCount(1);
-  await app.passTime(31_000);
+  // Until the outbox's pauses have grown to minutes.
+  await expect
+    .poll(async () => {
+      await app.passTime(34_000);
+      return app.stored('dorvak:mutation-outbox:v1:usr_solo');
+    })
+    .toMatch(/"attempt_count":[4-9]/);
   await page.getByRole('tab', { name: 'Прогресс' }).tap();
   await expect(page.getByRole('heading', { name: 'Прогресс' })).toBeVisible();
   await expect(page.getByRole('dialog').or(page.getByRole('alert'))).toHaveCount(0);
@@ -40,8 +46,6 @@ test('a member starts without a network, and the app catches up by itself when i
   await app.goOnline();
 
   await expect.poll(() => app.stored('velmo.profileData')).toContain('Имя с другого телефона');
-  // The outbox keeps to its own pauses between attempts.
-  await app.passTime(180_000);
   await expect.poll(() => service.requests('PUT /nutrition/shopping-list/week/item')).toHaveLength(1);
 });
 

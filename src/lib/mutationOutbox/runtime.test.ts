@@ -282,8 +282,9 @@ describe('accounts', () => {
     await before.enqueueMutation(personalPurchase('oats'));
 
     const outbox = await bootOutbox();
-    onDisk('get', diskError);
+    disk.before = ({ keys }) => (keys.includes(OUTBOX_KEY) ? diskError() : undefined);
     await expect(outbox.activateMutationOutboxAccount('app_boot')).rejects.toThrow('disk I/O error');
+    disk.before = () => {};
     await outbox.enqueueMutation(personalPurchase('milk'));
     await pass();
     expect(outbox.sent).toMatchObject([{ actor: { generation: 1 } }, { actor: { generation: 1 } }]);

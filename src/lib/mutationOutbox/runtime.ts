@@ -14,6 +14,7 @@ import { clock } from '../clock';
 import { errorFields, log } from '../log';
 import { firstText } from '../read';
 import { drainMutationOutbox, scheduleDrain } from './drain/drainScheduler';
+import { withoutNetworkBackoff } from './drain/retryTiming';
 import { emit, type MutationOutboxDrainResult } from './events';
 import { ensureGeneration, isVoid } from './generations';
 import { currentSessionIdentity, isSignedIn, publishedSessionIdentity, sameAccount } from './identity';
@@ -27,6 +28,7 @@ import {
   loadMutationOutbox,
   readMutationOutbox,
   updateStoredMutation,
+  updateStoredMutations,
 } from './storage/outboxStorage';
 import { findOperation } from './storage/snapshot';
 
@@ -40,14 +42,25 @@ export {
   invalidateMutationOutboxGeneration,
 } from './lifecycle';
 
-/** Sends what waits for the signed-in member. For start-up, a return to the foreground and a sign-in. */
+/**
+ * Sends what waits for the signed-in member. For start-up, a sign-in and a return of the app or of the network:
+ * a sleeping app does not hear of the network's return, so each of these may be the first sign of it.
+ */
 export async function activateMutationOutboxAccount(
   reason = 'account_activated',
 ): Promise<MutationOutboxDrainResult> {
   await withMutationLifecycleLock(() => {}).catch((error: unknown) =>
     log.warn('An outbox is still not cleared', errorFields(error)),
   );
+  await endNetworkBackoff().catch((error: unknown) =>
+    log.warn('An outbox keeps its back-off', errorFields(error)),
+  );
   return drainMutationOutbox({ reason });
+}
+
+async function endNetworkBackoff() {
+  const identity = await currentSessionIdentity();
+  if (isSignedIn(identity)) await updateStoredMutations(identity.user_id, withoutNetworkBackoff);
 }
 
 /** The signed-in member's operations, oldest first; none when asked for anybody else's. */
@@ -122,7 +135,8 @@ export async function cancelMutationOperation(id: string): Promise<boolean> {
   if (!isCancelled) return false;
 
   emit({ type: 'changed', user_id: userId, operation });
-  if (isFamilyPlanMutationKind(operation.kind)) scheduleDrain(userId);
+  // What stood behind it has no timer of its own.
+  if (isFamilyPlanMutationKind(operation.kind) || operation.status === 'auth_blocked') scheduleDrain(userId);
   return true;
 }
 

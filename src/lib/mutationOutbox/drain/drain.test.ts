@@ -255,6 +255,49 @@ describe('retrying', () => {
   });
 });
 
+describe('when the network may be back', () => {
+  test.each([
+    ['was lost', true, offline],
+    ['was never answered', true, silence],
+    ['was answered 500', false, refusal(500)],
+    ['was told to wait', false, refusal(429, { retry_after_ms: 50 * MINUTE_MS })],
+  ])('a mark that %s for an hour goes out at once: %s', async (_name, goesOut, answer) => {
+    const outbox = await startOutbox();
+    await withoutJitter();
+    outbox.script('oats', ...always<() => Promise<unknown>>(answer));
+    await outbox.enqueueMutation(personalPurchase('oats'));
+    await pass(HOUR_MS);
+
+    outbox.script('oats');
+    expect(await outbox.activateMutationOutboxAccount()).toMatchObject({ acknowledged: Number(goesOut) });
+  });
+
+  test('an attempt that is still hanging on the dead network is repeated right after it fails', async () => {
+    const outbox = await startOutbox();
+    await withoutJitter();
+    const hanging = gate();
+    outbox.script('oats', offline, offline, offline, () => hanging.opened.then(offline));
+    await outbox.enqueueMutation(personalPurchase('oats'));
+    await pass(40_000);
+
+    void outbox.activateMutationOutboxAccount();
+    await pass();
+    hanging.open();
+    await pass(1000);
+    expect(outbox.outcomes().at(-1)).toBe('ack');
+  });
+
+  test('false hopes do not use up the attempts of a plan change', async () => {
+    const outbox = await startOutbox();
+    outbox.script('plan', ...always(offline));
+    await outbox.enqueueMutation(mealRebalance());
+    await pass();
+    for (let hope = 0; hope < 10; hope++) await outbox.activateMutationOutboxAccount();
+
+    expect(outbox.outcomes()).toEqual(Array(11).fill('retry'));
+  });
+});
+
 describe('a wrong clock', () => {
   test('a retry time worked out a year ahead does not freeze the item once the clock is right', async () => {
     const outbox = await startOutbox();

@@ -78,6 +78,19 @@ export function updateStoredMutation(
   });
 }
 
+/** One write for all of the user's operations; none when `change` gives each back as it is. */
+export function updateStoredMutations(
+  userId: string,
+  change: (operation: MutationOperation) => MutationOperation,
+): Promise<void> {
+  return withStorageLock(async () => {
+    const snapshot = await currentSnapshot(userId.trim());
+    const operations = snapshot.operations.map(change);
+    const isChanged = operations.some((operation, place) => operation !== snapshot.operations[place]);
+    if (isChanged) await writeSnapshotInternal({ ...snapshot, operations });
+  });
+}
+
 export function removeStoredMutation(userId: string, opId: string, expectedGeneration?: number) {
   return updateStoredMutation(userId, opId, () => null, expectedGeneration);
 }
