@@ -62,6 +62,17 @@ test("a read overtaken by a sign-in neither publishes the old member nor gives t
   expect(app.seen).not.toContain('anna');
 });
 
+test('an observer who reads as soon as a write is announced gets the new session, not a sign-out', async () => {
+  const app = await startApp();
+  await app.setAuthSession(sessionOf('anna'));
+  let read: Promise<AuthSession | null> | undefined;
+  app.observeAuthSession((session) => void (session ?? (read ??= app.getAuthSession())));
+
+  await app.setAuthSession(sessionOf('boris'));
+
+  expect(await read).toEqual(sessionOf('boris'));
+});
+
 test("a write that fails halfway is silent and leaves nobody with another's token", async () => {
   const app = await startApp();
   await app.setAuthSession(sessionOf('anna'));

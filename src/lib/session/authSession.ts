@@ -84,9 +84,9 @@ export async function loadAuthSession(): Promise<AuthSession | null> {
 /** Never fails. After a failed write observers keep null until the next read. */
 export async function setAuthSession(given: AuthSession | null): Promise<void> {
   const session = given && normalizeAuthSession({ ...given });
-  const generation = beginWrite();
+  const { generation, written } = beginWrite(() => (session ? storeSession(session) : removeSession()));
   try {
-    await writes.run(() => (session ? storeSession(session) : removeSession()));
+    await written;
     if (generation === writeGeneration) publish(session);
   } catch (error) {
     log.warn('setAuthSession error', errorFields(error));
@@ -94,8 +94,7 @@ export async function setAuthSession(given: AuthSession | null): Promise<void> {
 }
 
 export function removeAuthSessionStorage(): Promise<void> {
-  beginWrite();
-  return writes.run(removeSession);
+  return beginWrite(removeSession).written;
 }
 
 /** Calls the observer at once with the last published value, which is null until a first read or write. */
@@ -105,10 +104,11 @@ export function observeAuthSession(observer: Observer): () => void {
   return () => void observers.delete(observer);
 }
 
-function beginWrite(): number {
-  const generation = ++writeGeneration;
+/** Queued before it is announced, so that an observer who answers the null with a read waits for the write. */
+function beginWrite(write: () => Promise<void>) {
+  const begun = { generation: ++writeGeneration, written: writes.run(write) };
   publish(null);
-  return generation;
+  return begun;
 }
 
 function publish(session: AuthSession | null) {

@@ -16,8 +16,7 @@ export function onMemberLeft(listener: () => void): () => void {
   async function askStore() {
     if (isReading) return;
     isReading = true;
-    // A write announces itself just before it is queued: a read begun at once would run into the middle of it.
-    settle(await Promise.resolve().then(getAuthSession));
+    settle(await getAuthSession());
     isReading = false;
   }
 
