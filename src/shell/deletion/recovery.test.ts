@@ -3,6 +3,7 @@ import {
   type PendingAccountDeletion,
 } from '@/lib/accountDeletion/pendingAccountDeletion';
 import { confirmedMarker, requestingMarker } from '@/lib/accountDeletion/pendingAccountDeletion.fixture';
+import { personalPurchase } from '@/lib/mutationOutbox/mutations.fixture';
 import { disk } from '@/platform/keyValueStore.memory';
 import { vault } from '@/platform/secureStore.memory';
 import { restartApp } from '@testing/restartApp';
@@ -32,6 +33,13 @@ async function resume() {
   const outcome = start().catch((error: unknown) => error);
   await jest.advanceTimersByTimeAsync(12_000);
   return outcome;
+}
+
+/** The session ends by itself, with a change that has not been sent. */
+async function expireSessionOf(user_id: string) {
+  const { enqueueMutation } = await import('@/lib/mutationOutbox/runtime');
+  await enqueueMutation(personalPurchase('oats', true, { actor: { user_id } }));
+  await (await import('@/lib/session/authSessionService')).invalidateStaleAuthSession('token_expired');
 }
 
 /** The service takes the request but is not done by the third check; it is by the next one. */
@@ -84,9 +92,7 @@ describe('a deletion that the service completes', () => {
 
   test('late, when the session has already been ended, still empties the phone', async () => {
     await stallAtService();
-    await (
-      await import('@/lib/session/authSessionService')
-    ).invalidateStaleAuthSession('user_not_registered');
+    await expireSessionOf('usr_solo');
     restartApp();
 
     expect(await resume()).toEqual({ status: 'purged' });
@@ -150,6 +156,13 @@ describe('nothing is sent or removed', () => {
     await expectUntouched();
 
     vault.available = false;
+    await expectUntouched();
+  });
+
+  test('while another member, whose session has expired, has changes to send', async () => {
+    storeMarker(confirmedMarker);
+    await signIn(service, 'ward');
+    await expireSessionOf('usr_ward');
     await expectUntouched();
   });
 

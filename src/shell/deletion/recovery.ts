@@ -13,6 +13,7 @@ import {
   readPendingAccountDeletion,
 } from '@/lib/accountDeletion/pendingAccountDeletion';
 import { pause } from '@/lib/clock';
+import { OUTBOX_KEY_PREFIX, outboxKey } from '@/lib/mutationOutbox/storage/outboxKey';
 import { AUTH_SESSION_KEY, getAuthSession } from '@/lib/session/authSession';
 import { keyValueStore } from '@/platform/keyValueStore';
 import { purgeAllLocalAccountData } from './purge';
@@ -47,9 +48,17 @@ async function runPendingAccountDeletionRecovery(): Promise<RecoveryResult> {
 
 async function mayResumeNow(marker: PendingAccountDeletion): Promise<boolean> {
   const session = await getAuthSession();
-  // A session that cannot be read just now is null too, and it may be another member's.
-  if (!session && (await keyValueStore.get(AUTH_SESSION_KEY))) return false;
+  if (!session && (await mayBeInUseByAnother(marker.user_id))) return false;
   return mayResumeDeletion(marker, session?.user_id ?? '');
+}
+
+/**
+ * Without a session the phone can still be another member's: theirs may be unreadable just now, or have expired
+ * with changes unsent, which go out when they sign in again. The purge waits, as it does while they are signed in.
+ */
+async function mayBeInUseByAnother(userId: string): Promise<boolean> {
+  const isAnothersOutbox = (key: string) => key.startsWith(OUTBOX_KEY_PREFIX) && key !== outboxKey(userId);
+  return (await keyValueStore.keys()).some((key) => key === AUTH_SESSION_KEY || isAnothersOutbox(key));
 }
 
 async function confirmWithService(pending: PendingAccountDeletion) {
