@@ -119,7 +119,7 @@ test('somebody in a hurry is told what went wrong each time, loses nothing typed
   await expect(page).toHaveURL('/profile');
 });
 
-test('killed while the member reads their mail, the app starts the form afresh and the newest code counts', async ({
+test('killed while the member reads their mail, the app still waits for the code in that letter', async ({
   app,
   page,
   service,
@@ -128,15 +128,11 @@ test('killed while the member reads their mail, the app starts the form afresh a
   await app.open('/auth/email');
   await form.email.fill(ANNA);
   await form.press('Получить код', 'Проверь почту.');
-  const firstCode = service.code(ANNA);
 
   await app.close();
-  await app.open('/auth/email');
-  await expect(form.email).toHaveValue('');
-  await form.email.fill(ANNA);
-  await form.press('Получить код', 'Проверь почту.');
-  await form.code.fill(firstCode);
-  await form.press('Войти', 'Неверный код.');
+  await app.open('/profile');
+  await form.button('Войти по email').click();
+  await expect(form.email).toHaveValue(ANNA);
   await form.code.fill(service.code(ANNA));
   await form.press('Войти', 'Вход выполнен.');
 

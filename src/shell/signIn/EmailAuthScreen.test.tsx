@@ -5,10 +5,13 @@ import {
   persistPendingAccountDeletion,
   type PendingAccountDeletion,
 } from '@/lib/accountDeletion/pendingAccountDeletion';
+import { confirmedMarker, requestingMarker } from '@/lib/accountDeletion/pendingAccountDeletion.fixture';
+import { MINUTE_MS } from '@/lib/clock';
 import { getAuthSession } from '@/lib/session/authSession';
 import type { JsonRecord } from '@/lib/read';
 import { alerts } from '@/platform/alerts';
 import { appEvents } from '@/platform/appEvents';
+import { disk } from '@/platform/keyValueStore.memory';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
 import { EmailAuthScreen } from './EmailAuthScreen';
@@ -77,8 +80,9 @@ test.each([
   [200, { ok: false, detail: 'Рано.', error: 'другое' }, 'Рано.'],
   [200, { ok: false, detail: { error: 'Рано.' }, error: 'другое' }, 'Рано.'],
   [429, { error: 'Рано.' }, 'Рано.'],
-  [502, 'Bad Gateway', 'Bad Gateway'],
-  [503, '', 'HTTP 503'],
+  [502, '<html>Шлюз недоступен</html>', 'Не удалось отправить код'],
+  [500, { detail: 'Internal Server Error' }, 'Не удалось отправить код'],
+  [200, { ok: false }, 'Не удалось отправить код'],
 ])('a request answered %s %j shows "%s" and asks for no code', async (status, body, shown) => {
   service.fault(REQUEST, { status, body });
   open();
@@ -115,15 +119,16 @@ test('the form is locked while it waits, and free again when no answer comes', a
 });
 
 test.each([
-  [200, { account: {}, auth: { access_token: 't' } }, 'account.user_id is missing'],
-  [200, { account: { user_id: 'usr_solo' }, auth: {} }, 'auth.access_token is missing'],
-  [400, { detail: [{ loc: 'code' }] }, 'Не удалось подтвердить код'],
-])('a confirmation answered %s %j leaves the signed-in member in place', async (status, body, shown) => {
+  [200, { account: {}, auth: { access_token: 't' } }],
+  [200, { account: { user_id: 'usr_solo' }, auth: {} }],
+  [400, { detail: [{ loc: 'code' }] }],
+  [502, '<html>Шлюз недоступен</html>'],
+])('a confirmation answered %s %j leaves the signed-in member in place', async (status, body) => {
   const before = await signIn(service, 'ward');
   open();
   await enterCodeOf(SOLO);
   service.fault(CONFIRM, { status, body });
-  expect(await answerTo('Войти')).toBe(shown);
+  expect(await answerTo('Войти')).toBe('Не удалось подтвердить код');
   expect(await getAuthSession()).toEqual(before);
 });
 
@@ -150,15 +155,53 @@ test('a member who goes back without waiting is signed in and stays where they w
   expect(currentPath()).toBe('/');
 });
 
-describe('to finish a deletion', () => {
-  const marker: PendingAccountDeletion = {
-    schema_version: 2,
-    request_id: 'ader_00000000-0000-4000-8000-000000000000',
-    user_id: 'usr_solo',
-    phase: 'requesting',
-    created_at: '2026-03-11T06:00:00.000Z',
-  };
+describe('opened anew while a code is on its way', () => {
+  async function reopen(params?: JsonRecord) {
+    screen.unmount();
+    open(params);
+    await act(() => jest.advanceTimersByTimeAsync(10));
+    return {
+      email: screen.getByLabelText('Email').props.value,
+      code: screen.queryByLabelText('Код из письма')?.props.value,
+    };
+  }
 
+  beforeEach(async () => {
+    open();
+    await enterCodeOf(SOLO);
+  });
+
+  test('the form asks for that code, which was never stored, and forgets the address once it has worked', async () => {
+    expect(await reopen()).toEqual({ email: SOLO, code: '' });
+    expect([...disk.entries.values()].join()).not.toContain(`"${service.code(SOLO)}"`);
+    type('Код из письма', service.code(SOLO));
+    expect(await answerTo('Войти')).toBe('Вход выполнен.');
+    expect(lastConfirmation()).toHaveProperty('verification_id');
+
+    expect(await reopen()).toEqual({ email: '' });
+  });
+
+  test('the code of a resend whose answer was lost counts', async () => {
+    service.fault(REQUEST, { lose: 'answer' });
+    await answerTo('Отправить код заново');
+    await reopen();
+    type('Код из письма', service.code(SOLO));
+    expect(await answerTo('Войти')).toBe('Вход выполнен.');
+  });
+
+  test('after the life of a code the address is gone from form and disk', async () => {
+    jest.setSystemTime(Date.now() + 16 * MINUTE_MS);
+    expect(await reopen()).toEqual({ email: '' });
+    expect([...disk.entries.values()].join()).not.toContain(SOLO);
+  });
+
+  test("another member's deletion starts from their own address", async () => {
+    await signIn(service, 'ward');
+    expect(await reopen({ returnTo: 'account_deletion' })).toEqual({ email: 'ward@velmolab.example' });
+  });
+});
+
+describe('to finish a deletion', () => {
   async function openForRecovery(stored: PendingAccountDeletion) {
     const before = await signIn(service, 'solo');
     await persistPendingAccountDeletion(stored);
@@ -168,7 +211,7 @@ describe('to finish a deletion', () => {
   }
 
   test('the owner signs in afresh, and the deletion is resumed behind the open screen', async () => {
-    const before = await openForRecovery(marker);
+    const before = await openForRecovery(requestingMarker);
     const onRetry = jest.fn();
     const stopListening = appEvents.listen(ACCOUNT_DELETION_RECOVERY_RETRY_EVENT, onRetry);
     await enterCodeOf(SOLO);
@@ -181,19 +224,14 @@ describe('to finish a deletion', () => {
   });
 
   test("another account's code does not touch the session", async () => {
-    const before = await openForRecovery(marker);
+    const before = await openForRecovery(requestingMarker);
     await enterCodeOf('ward@velmolab.example');
     expect(await answerTo('Войти')).toMatch(/^Этот email относится к другому аккаунту/);
     expect(await getAuthSession()).toEqual(before);
   });
 
   test('nothing is confirmed once the service has accepted the deletion', async () => {
-    await openForRecovery({
-      ...marker,
-      phase: 'server_confirmed',
-      deletion_request_id: `adr_${'0'.repeat(32)}`,
-      status_token: `adst_v1_${'0'.repeat(64)}`,
-    });
+    await openForRecovery(confirmedMarker);
     await enterCodeOf(SOLO);
     expect(await answerTo('Войти')).toMatch(/^Сохранённый запрос на удаление не найден/);
     expect(service.requests(CONFIRM)).toEqual([]);

@@ -11,8 +11,8 @@ const NO_ANSWER = 'Нет связи с сервером. Проверь инт�
 export interface CodeRequest {
   /** Empty when the service names none. A refusal may name an earlier code that is still good. */
   verificationId: string;
-  /** What to tell the member when no code was sent. */
-  refusal?: string;
+  /** Present when no code was sent; its message is the service's reason, which may be empty. */
+  refusal?: Error;
 }
 
 export interface CodeConfirmation {
@@ -32,9 +32,11 @@ async function post(action: 'request-code' | 'confirm-code', fields: JsonRecord)
         body: JSON.stringify({ ...fields, purpose: 'login' }),
         signal,
       });
-      const text = await response.text();
-      const asItCame = firstText(text, `HTTP ${response.status}`);
-      return { ok: response.ok, answer: readRecord(parseJson(text)), asItCame };
+      return {
+        ok: response.ok,
+        status: response.status,
+        answer: readRecord(parseJson(await response.text())),
+      };
     });
   } catch (cause) {
     // The phone describes a lost connection in English.
@@ -42,35 +44,33 @@ async function post(action: 'request-code' | 'confirm-code', fields: JsonRecord)
   }
 }
 
-const ifText = (value: unknown) => (typeof value === 'string' ? value : '');
+/** Only the fields in which the service gives its reasons count: any other body may be a gateway's page. */
+function refusalOf(status: number, ...reasons: unknown[]): Error {
+  const reason = firstText(...reasons.filter((each) => typeof each === 'string'));
+  return Object.assign(new Error(reason), { status });
+}
 
 /** Throws only when no answer comes. */
 export async function requestCode(email: string): Promise<CodeRequest> {
-  const { ok, answer, asItCame } = await post('request-code', { email });
+  const { ok, status, answer } = await post('request-code', { email });
   if (ok && answer.ok !== false) return { verificationId: readText(answer.verification_id) };
 
   const detail = readRecord(answer.detail);
   return {
     verificationId: firstText(detail.verification_id, answer.verification_id),
-    refusal: firstText(...[answer.detail, detail.error, answer.error].map(ifText), asItCame),
+    refusal: refusalOf(status, answer.detail, detail.error, answer.error),
   };
 }
 
-/** Throws a refusal, with a message for the member. Account and tokens are as the service gave them, unchecked. */
+/** Throws a refusal. Account and tokens are as the service gave them, unchecked. */
 export async function confirmCode({ email, code, verificationId, userId }: CodeConfirmation) {
-  const { ok, answer, asItCame } = await post('confirm-code', {
+  const { ok, status, answer } = await post('confirm-code', {
     email,
     code,
     verification_id: verificationId || undefined,
     user_id: userId || undefined,
   });
-  if (!ok) {
-    const { detail } = answer;
-    // A detail that is no text would be shown as JSON; without a message the screen has words of its own.
-    throw new Error(
-      detail && !ifText(detail) ? ifText(readRecord(detail).message) : firstText(detail, asItCame),
-    );
-  }
+  if (!ok) throw refusalOf(status, answer.detail, readRecord(answer.detail).message);
 
   const { access_token, token_type } = readRecord(answer.auth ?? answer);
   return {

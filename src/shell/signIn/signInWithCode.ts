@@ -3,6 +3,7 @@ import { profileOwner } from '@/lib/profile/profileRecord';
 import { getCachedProfile } from '@/lib/profile/profileStore';
 import { readText } from '@/lib/read';
 import { applyLoggedInAccount } from '@/lib/session/authSessionService';
+import { forgetAwaitedCode } from './awaitedCode';
 import { type CodeConfirmation, confirmCode } from './emailAuthClient';
 
 async function userBeingDeleted(): Promise<string> {
@@ -27,5 +28,6 @@ export async function signInWithCode(entered: Omit<CodeConfirmation, 'userId'>, 
     throw new Error('Этот email относится к другому аккаунту. Подтвердите email удаляемого профиля.');
   }
   if (!tokens.access_token) throw new Error('auth.access_token is missing');
+  await forgetAwaitedCode();
   await applyLoggedInAccount(account, tokens);
 }

@@ -1,10 +1,12 @@
 import { router, useNavigation } from 'expo-router';
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { ACCOUNT_DELETION_RECOVERY_RETRY_EVENT } from '@/lib/accountDeletion/pendingAccountDeletion';
-import { firstText, readRecord, readText } from '@/lib/read';
+import { errorFields, log } from '@/lib/log';
+import { readRecord, readText } from '@/lib/read';
 import { getAuthSession, hydrateLoggedInProfileOnBoot } from '@/lib/session/authSessionService';
 import { alerts } from '@/platform/alerts';
 import { appEvents } from '@/platform/appEvents';
+import { readAwaitedCode, rememberAwaitedCode } from './awaitedCode';
 import { requestCode } from './emailAuthClient';
 import type { SignInPurpose } from './signInPurpose';
 import { signInWithCode } from './signInWithCode';
@@ -12,6 +14,21 @@ import { signInWithCode } from './signInWithCode';
 export type SignInField = 'email' | 'code';
 
 const normalizeEmail = (text: unknown) => readText(text).toLowerCase();
+
+/** What is meant for members is in Russian. Any other message is a machine's: the phone's, a gateway's or our own. */
+function wordsForMember(error: unknown, otherwise: string): string {
+  const message = readText(readRecord(error).message);
+  if (/[а-яё]/i.test(message)) return message;
+  log.warn('email sign-in failed', errorFields(error));
+  return otherwise;
+}
+
+/** The address that the form opens with, and the code that is already on its way there, if any. */
+async function whereToResume(recovery: boolean) {
+  const awaited = await readAwaitedCode();
+  const email = (recovery && normalizeEmail((await getAuthSession())?.email)) || awaited?.email || '';
+  return { email, awaited: awaited?.email === email ? awaited : null };
+}
 
 /** `onTypeNext` names the field in which the member goes on once they have dismissed an alert. */
 export function useEmailSignIn(purpose: SignInPurpose, onTypeNext: (field: SignInField) => void) {
@@ -21,15 +38,18 @@ export function useEmailSignIn(purpose: SignInPurpose, onTypeNext: (field: SignI
   const [verificationId, setVerificationId] = useState('');
   const [step, setStep] = useState<SignInField>('email');
   const [busy, setBusy] = useState(false);
+  const hasTyped = useRef(false);
   const email = normalizeEmail(emailText);
   const recovery = purpose.kind === 'recovery';
 
   useEffect(() => {
-    if (!recovery) return;
-    getAuthSession().then(
-      (session) => setEmailText((typed) => (typed.trim() ? typed : normalizeEmail(session?.email))),
-      () => {},
-    );
+    void whereToResume(recovery).then((resumed) => {
+      if (hasTyped.current) return;
+      setEmailText(resumed.email);
+      if (!resumed.awaited) return;
+      setVerificationId(resumed.awaited.verificationId);
+      setStep('code');
+    });
   }, [recovery]);
 
   function tell(title: string, text: string, next: SignInField) {
@@ -38,17 +58,18 @@ export function useEmailSignIn(purpose: SignInPurpose, onTypeNext: (field: SignI
 
   async function whileBusy(work: () => Promise<void>, failureText: string) {
     setBusy(true);
-    await work().catch((error: unknown) =>
-      tell('Ошибка', firstText(readRecord(error).message, failureText), step),
-    );
+    await work().catch((error: unknown) => tell('Ошибка', wordsForMember(error, failureText), step));
     setBusy(false);
   }
 
   async function askForCode() {
     setVerificationId('');
+    // Should the answer be lost, the stored id would stand in the way of the new code.
+    if (step === 'code') await rememberAwaitedCode({ email, verificationId: '' });
     const request = await requestCode(email);
     setVerificationId(request.verificationId);
-    if (request.refusal) throw new Error(request.refusal);
+    if (request.refusal) throw request.refusal;
+    await rememberAwaitedCode({ email, verificationId: request.verificationId });
     setStep('code');
     tell('Код отправлен', 'Проверь почту.', 'code');
   }
@@ -78,6 +99,7 @@ export function useEmailSignIn(purpose: SignInPurpose, onTypeNext: (field: SignI
   }
 
   function editEmail(text: string) {
+    hasTyped.current = text.trim() !== '';
     setEmailText(text);
     setVerificationId('');
   }
