@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expectAccessible, expectTextFits } from './support/checks';
+import { drag } from './support/drag';
 import { expect, test } from './support/journey';
 
 const menuOf = (page: Page) => page.getByRole('dialog', { name: 'Меню' });
@@ -21,12 +22,7 @@ async function choose(page: Page, entry: string) {
 async function swipeMenuDown(page: Page) {
   const handle = await page.getByTestId('menu-handle').boundingBox();
   if (!handle) throw new Error('The menu has no handle');
-  const finger = await page.context().newCDPSession(page);
-  const at = (down: number) => [{ x: handle.x + handle.width / 2, y: handle.y + 10 + down }];
-  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) });
-  await finger.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(60) });
-  await finger.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(140) });
-  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await drag(page, { fromY: handle.y + 10, toY: handle.y + 150 });
 }
 
 test.beforeEach(async ({ app }) => {

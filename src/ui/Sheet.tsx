@@ -8,7 +8,7 @@ import { useInsets } from './useInsets';
 import { usePresence } from './usePresence';
 import { useSwipeDown } from './useSwipeDown';
 
-const MAX_SHARE_OF_WINDOW = 0.88;
+const MAX_SHARE_OF_WINDOW = 0.85;
 
 interface SheetProps extends OverlayHeaderProps, BodyProps {
   open: boolean;
