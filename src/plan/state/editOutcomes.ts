@@ -2,6 +2,7 @@
 import { errorFields, log } from '@/lib/log';
 import type { MutationOutboxEvent } from '@/lib/mutationOutbox/events';
 import { hasEnded } from '@/lib/mutationOutbox/operation';
+import { isMineToTell } from '@/lib/mutationOutbox/refusalTeller';
 import {
   cancelMutationOperation,
   getMutationOutboxOperations,
@@ -54,13 +55,14 @@ export function followEditOutcomes(tab: PlanTabStore, refreshPlan: RefreshPlan) 
     if (ended && tab.get().activePlanUserId === userId) await clearUp(userId, ended.op_id);
   }
 
-  function onOutboxEvent({ type, user_id: userId, operation }: MutationOutboxEvent) {
+  function onOutboxEvent(event: MutationOutboxEvent) {
+    const { type, user_id: userId, operation } = event;
     if (userId !== tab.get().activePlanUserId || !operation || !isPersonalPlanOutboxOperation(operation))
       return;
     if (type === 'ack') rebuildCanonicalPlan(userId).catch(survive);
     if (type === 'conflict' || type === 'failed') {
       const [title, message] = LOST_EDIT_ALERTS[type];
-      alerts.show(title, message);
+      void isMineToTell(event, tab.get().isFocused).then((isMine) => isMine && alerts.show(title, message));
       clearUp(userId, operation.op_id).catch(survive);
     }
   }
