@@ -2,8 +2,9 @@ import { MINUTE_MS, SECOND_MS } from '@/lib/clock';
 import { compactShoppingWeek, fullShoppingWeek } from '@/lib/family/shoppingWeek.fixture';
 import { readRecord, readRecords } from '@/lib/read';
 import { boughtKeysOf, keysOf, rowsOf } from '@/lib/shopping/shoppingRows.fixture';
+import type { ShoppingItem } from '@/lib/shopping/shoppingWeek';
 import { disk } from '@/platform/keyValueStore.memory';
-import { appliedWrites, timesApplied } from '@service/frame/once';
+import { appliedWrites } from '@service/frame/once';
 import { personalList } from '@service/world/shopping/shoppingLists';
 import { eatMeals, offerPatch } from '../planOffers';
 import { signIn, signOut } from '../signIn';
@@ -160,8 +161,13 @@ describe("the family's list", () => {
     expect(keysOf(list.rows())).not.toContain(OATS);
     expect(list.rows()).toEqual(rowsOf(list.shown()));
     const kept = await app.readShoppingListSnapshot({
-      ...{ accountId: 'acc_family', userId: 'usr_family', familyId: 'fam_1' },
-      ...{ context: 'family', mode: 'family', requestedWeekIndex: 2, autoWeek: false },
+      accountId: 'acc_family',
+      userId: 'usr_family',
+      familyId: 'fam_1',
+      context: 'family',
+      mode: 'family',
+      requestedWeekIndex: 2,
+      autoWeek: false,
     });
     expect(kept?.data).toEqual({ ...list.shown(), family_plan_revision: accepted });
   });
@@ -169,7 +175,7 @@ describe("the family's list", () => {
   test("builds each change on the one before, while the member's own stream goes its own way", async () => {
     const { service, app, screens } = await startSync('family');
     const [shown, own] = [screens.family.shown(), screens.mine.shown()];
-    const isEditable = (row: (typeof own)['items']) => editableSources(readRecord(row)).length > 0;
+    const isEditable = (row: ShoppingItem) => editableSources(row).length > 0;
     const [first, second] = rowsOf(shown).filter(isEditable);
     const sharedBase = Number(shown.family_plan_revision);
     await service.control('POST /__control/family/switches', { email: 'family', prepared_list: 'held' });
@@ -243,7 +249,7 @@ describe('a change of the personal plan', () => {
     await app.enqueueRemainingMealRebalanceToPlanMutation(offer);
     await pass();
     expect(service.requests(REBALANCE)).toHaveLength(2);
-    expect(timesApplied(service.world, String(operation.request_id))).toBe(1);
+    expect(appliedWrites(service.world)).toHaveLength(1);
     expect(screens.planState()).toBe(confirmed);
     expect(screens.operations()).toEqual([]);
     expect(service.requests(SNAPSHOT)).toHaveLength(reads);

@@ -179,7 +179,7 @@ function begin(stage: Stage, action: Action): unknown {
     case 'setClock':
       return (phone.clockOffMs = action.offMs);
     case 'failStorage':
-      return (phone.accessesUntilFailure[action.access] = action.skip);
+      return (phone.storageFault = { ...action });
     case 'answer':
       return (phone.mishaps = Array(action.times).fill(action.with));
     default:

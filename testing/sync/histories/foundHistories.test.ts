@@ -39,6 +39,15 @@ const FOUND: Record<string, (variant: number) => Omit<History, 'seed'>> = {
       { do: 'kill', afterWrites: 0 },
     ),
 
+  'what waits behind a parked mark is sent when that mark is cancelled': () =>
+    history(
+      'solo',
+      { do: 'answer', with: 401, times: 2 },
+      mark,
+      { ...mark, row: 1 },
+      { do: 'cancel', operation: 0 },
+    ),
+
   'a family change that waits behind a refused one is taken up when that one lapses': () =>
     history(
       'family',

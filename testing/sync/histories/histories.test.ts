@@ -22,7 +22,7 @@ test(
     await fc.assert(property, { numRuns: count, seed, includeErrorInReport: true });
 
     // Histories in which nothing gets through would hold whatever the outbox did.
-    const appliedKinds = Object.keys(fates).filter((fate) => fate.endsWith('applied'));
+    const appliedKinds = Object.keys(fates).filter((fate) => fate.endsWith(' applied'));
     if (count >= USUAL_COUNT) expect(appliedKinds).toHaveLength(KINDS_OF_CHANGE);
     if (process.env.HISTORIES) process.stdout.write(`Fates: ${JSON.stringify(fates)}\n`);
   },

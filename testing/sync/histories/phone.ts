@@ -4,7 +4,7 @@ import { network } from '@/platform/http.memory';
 import { disk } from '@/platform/keyValueStore.memory';
 import { vault } from '@/platform/secureStore.memory';
 import { ConnectionLost } from '@service/frame/faults';
-import type { Mishap } from './steps';
+import type { Mishap, StorageFault } from './steps';
 
 const ONE_WAY_MS = 25;
 const SLOWEST_STORAGE_MS = 4;
@@ -38,7 +38,7 @@ export function createPhone(seed: number) {
     /** The app has been killed, and waits to be started again. */
     isDead: false,
     writesUntilKill: Infinity,
-    accessesUntilFailure: { read: Infinity, write: Infinity },
+    storageFault: null as StorageFault | null,
     mishaps: [] as Mishap[],
     /** Sees every request as it leaves the app, whatever becomes of it. */
     onRequest: (_request: Request, _body: string) => {},
@@ -51,18 +51,20 @@ export function createPhone(seed: number) {
     heal() {
       phone.clockOffMs = 0;
       phone.writesUntilKill = Infinity;
-      phone.accessesUntilFailure = { read: Infinity, write: Infinity };
+      phone.storageFault = null;
       phone.mishaps = [];
       network.online = true;
     },
   };
 
-  async function reachStorage({ kind }: { kind: string }) {
+  async function reachStorage({ kind, keys = [] }: { kind: string; keys?: readonly string[] }) {
     await pause(Math.floor(phone.chance() * SLOWEST_STORAGE_MS));
     const access = kind === 'set' || kind === 'remove' ? 'write' : 'read';
     if (access === 'write' && phone.writesUntilKill-- === 0) phone.isDead = true;
     if (phone.isDead) return never();
-    if (phone.accessesUntilFailure[access]-- === 0) throw new Error('disk I/O error');
+    const fault = phone.storageFault;
+    const isAimedAt = fault?.access === access && (!fault.ofOutbox || keys.join().includes('outbox'));
+    if (isAimedAt && fault.skip-- === 0) throw new Error('disk I/O error');
   }
   // Only the key-value store promises to carry out its calls in the order made.
   disk.before = (access) => diskTurns.run(() => reachStorage(access));

@@ -38,6 +38,16 @@ async function answerNotices(stage: Stage): Promise<Screens> {
   throw new Error('The screens do not stop asking for something');
 }
 
+/** What became of each change, in words that can be counted over many histories. */
+function fatesOf(stage: Stage): string[] {
+  const applied = appliedChanges(stage);
+  return stage.ledger.changes.map((change) => {
+    if (applied.includes(change)) return `${change.kind} applied`;
+    if (change.state === 'queued') return `not applied: ${stage.ledger.endingOf(change)}`;
+    return change.state === 'refused' ? 'not queued: turned down at once' : 'not queued: killed first';
+  });
+}
+
 /** Lives through the history, heals everything, lets it settle, and throws unless all is as it must be. */
 export async function runHistory(history: History): Promise<string[]> {
   resetPhone();
@@ -73,10 +83,5 @@ export async function runHistory(history: History): Promise<string[]> {
   checkScreens(stage, screens);
   expect(contractViolations.found.splice(0)).toEqual([]);
 
-  const applied = appliedChanges(stage);
-  return stage.ledger.changes.map((change) =>
-    applied.includes(change)
-      ? `${change.kind} applied`
-      : (change.state === 'queued' && stage.ledger.endingOf(change)) || change.state,
-  );
+  return fatesOf(stage);
 }

@@ -6,6 +6,9 @@ import type { Who } from '../screens';
 export const MISHAPS = ['loseRequest', 'loseAnswer', 'silence', 409, 429, 500, 401] as const;
 export type Mishap = (typeof MISHAPS)[number];
 
+/** One access fails, after `skip` of its kind have passed. */
+export type StorageFault = { access: 'read' | 'write'; ofOutbox?: boolean; skip: number };
+
 export type Action =
   | { do: 'mark' | 'remove'; list: ListMode; row: number }
   | { do: 'replace'; row: number }
@@ -17,7 +20,7 @@ export type Action =
   | { do: 'kill'; afterWrites: number }
   | { do: 'wait' | 'stayClosed'; ms: number }
   | { do: 'setClock'; offMs: number }
-  | { do: 'failStorage'; access: 'read' | 'write'; skip: number }
+  | ({ do: 'failStorage' } & StorageFault)
   | { do: 'answer'; with: Mishap; times: number };
 
 /** A step is only begun; the next follows `pauseMs` later, whatever is still under way then. */
@@ -33,6 +36,7 @@ export interface History {
 const oneOf = <const Values extends unknown[]>(...values: Values) =>
   fc.constantFrom<Values[number]>(...values);
 const list = oneOf('mine', 'family');
+const access = oneOf('read', 'write');
 /** Few rows, so that changes meet. */
 const row = fc.nat(2);
 
@@ -63,7 +67,8 @@ const action: fc.Arbitrary<Action> = fc.oneof(
   }),
   weighted(2, { do: oneOf('signOut', 'endSession') }),
   weighted(3, { do: oneOf('signIn'), who: oneOf('family', 'solo') }),
-  weighted(5, { do: oneOf('failStorage'), access: oneOf('read', 'write'), skip: fc.nat(15) }),
+  weighted(4, { do: oneOf('failStorage'), access, skip: fc.nat(15) }),
+  weighted(4, { do: oneOf('failStorage'), access, ofOutbox: oneOf(true), skip: fc.nat(3) }),
   weighted(8, { do: oneOf('answer'), with: oneOf(...MISHAPS), times: oneOf(1, 1, 2, 9) }),
 );
 
