@@ -1,5 +1,5 @@
 import { API_BASE, apiFetch } from '@/lib/api/apiAccess';
-import { registerMutationHandler } from '@/lib/mutationOutbox/handlerRegistry';
+import { registerDefaultMutationOutboxHandlers } from '@/lib/mutationOutbox/handlers/defaultHandlers';
 import { personalPurchase } from '@/lib/mutationOutbox/mutations.fixture';
 import {
   drainMutationOutbox,
@@ -17,11 +17,11 @@ async function time(action: () => Promise<unknown>) {
   return performance.now() - start;
 }
 
-async function send({ payload }: { payload: unknown }) {
+async function send({ payload }: { payload: object }) {
   const response = await apiFetch(`${API_BASE}/nutrition/shopping-list/week/item`, {
     method: 'PUT',
     headers: { 'Content-Type': 'application/json', ...(await getAuthHeaders()) },
-    body: JSON.stringify(payload),
+    body: JSON.stringify({ food_id: null, planned_grams: null, ...payload }),
   });
   if (!response.ok) throw new Error(`HTTP ${response.status}`);
   return response.json();
@@ -45,7 +45,7 @@ export async function queueAndSend() {
   await send(personalPurchase('the connection'));
   const bare = await time(sendBare);
 
-  registerMutationHandler('shopping.personal.item.set-purchased.v1', send);
+  registerDefaultMutationOutboxHandlers();
   const drain = await time(async () => {
     if ((await drainMutationOutbox()).acknowledged !== 50) throw new Error('Not all 50 were sent');
   });
