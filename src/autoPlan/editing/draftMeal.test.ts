@@ -88,6 +88,9 @@ test('a quick replacement has the same figures in the editor, the plan tab and t
   expect(draftItemAmountText(itemAt(editor, 0))).toBe('2 шт (≈ 113 г)');
   expect(editor.get().mealTotals.kcal).toBeCloseTo(260, 0);
   expect(editor.tab.get().daySummary.actual.kcal).toBe(260);
+  expect(service.requests(CONFIRM)).toMatchObject([
+    { body: { items_snapshot: [{ per100: { kcal: 230.1 } }] } },
+  ]);
   expect(loggedToday(service)).toMatchObject([
     { grams: 113, macros: { kcal: expect.closeTo(260, 0) }, per100: { kcal: expect.closeTo(230, 0) } },
   ]);

@@ -155,8 +155,10 @@ test('a slow plan from before a change does not replace the one after it', async
   await offerPatch(service, { from_grams: 333 });
   void editor.core.loadPlanDay({ forceFresh: true });
   await pass(100);
+  const shownGrams = new Set([itemAt(editor, 0).grams]);
+  editor.subscribe(() => shownGrams.add(itemAt(editor, 0).grams));
   await editor.run(slow.release());
-  expect(itemAt(editor, 0).grams).toBe(333);
+  expect([...shownGrams]).toEqual([333]);
 });
 
 test('a switch of the meal reads the log again and shares the plan; the last step runs offline too', async () => {
