@@ -1,3 +1,4 @@
+import { useDeferredValue } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Tappable } from '@/ui/Tappable';
@@ -17,6 +18,8 @@ const removeGlass = () => void addWater(-GLASS_ML);
 const removeAll = () => void resetWater();
 
 export function WaterCard({ ml, targetMl, saving }: { ml: number; targetMl: number; saving: boolean }) {
+  // The new total comes first; locking four buttons costs more than drawing it. A press in between does nothing.
+  const locked = useDeferredValue(saving);
   const side = DROP_SIDE * useTextScale();
   const picture = { width: side, height: side };
   return (
@@ -24,7 +27,7 @@ export function WaterCard({ ml, targetMl, saving }: { ml: number; targetMl: numb
       <Tappable
         aria-label={`Вода: ${ml} из ${targetMl} мл. Добавить ${GLASS_ML} мл`}
         aria-live="polite"
-        disabled={saving}
+        disabled={locked}
         onPress={addGlass}
         style={[styles.drop, { width: side * DROP_SLIMNESS, height: side, paddingTop: side / 4 }]}
       >
@@ -37,9 +40,9 @@ export function WaterCard({ ml, targetMl, saving }: { ml: number; targetMl: numb
         <AppText style={styles.target}>/{targetMl}</AppText>
       </Tappable>
       <View style={styles.buttons}>
-        <WaterButton text="-250" label="-250 мл воды" disabled={saving} onPress={removeGlass} />
-        <WaterButton text="0" label="Сбросить воду до 0" disabled={saving} onPress={removeAll} />
-        <WaterButton text="+250" label="+250 мл воды" main disabled={saving} onPress={addGlass} />
+        <WaterButton text="-250" label="-250 мл воды" disabled={locked} onPress={removeGlass} />
+        <WaterButton text="0" label="Сбросить воду до 0" disabled={locked} onPress={removeAll} />
+        <WaterButton text="+250" label="+250 мл воды" main disabled={locked} onPress={addGlass} />
       </View>
     </View>
   );

@@ -1,0 +1,73 @@
+import type { Page } from '@playwright/test';
+import { pause } from '@/lib/clock';
+import { drag } from '../../e2e/support/drag';
+import type { Measurement } from '../createBench';
+import type { SlowPhone } from '../slowPhone';
+
+/** The meal of the moment, which is the last thing of a stored day to be known. */
+const MEAL = /СЕЙЧАС/;
+/** For the start-up work that follows the first drawing. */
+const SETTLING_MS = 2000;
+
+/** Each app has run once before it is timed, as it has on a member's phone. */
+async function blankApp({ page, timeStart, timeTap }: SlowPhone) {
+  await timeStart();
+  return { start: await timeStart(), tap: await timeTap(page.getByRole('button')) };
+}
+
+async function memberWithStoredDay({ app, page, timeStart, timeTap }: SlowPhone) {
+  await app.signInAs('solo');
+  await timeStart('/', MEAL);
+  await pause(SETTLING_MS);
+  await app.goOffline();
+
+  const tabs = await timeStart('/', /Снабжение/);
+  const start = await timeStart('/', MEAL);
+  await page.getByRole('alert').waitFor();
+  await pause(SETTLING_MS);
+  const water = await timeTap(page.getByRole('button', { name: '+250 мл воды' }), /^250$/m);
+  return { tabs, start, water, scroll: await longestTaskWhileScrolling(page) };
+}
+
+/** A browser tells only of tasks over 50 ms; without any, the figure is 0. */
+async function longestTaskWhileScrolling(page: Page): Promise<number> {
+  const durations = await page.evaluateHandle(() => {
+    const seen = [0];
+    new PerformanceObserver((tasks) =>
+      seen.push(...tasks.getEntries().map(({ duration }) => duration)),
+    ).observe({ type: 'longtask' });
+    return seen;
+  });
+  const title = page.getByRole('heading', { name: 'Сегодня' });
+  await drag(page, { fromY: 700, toY: 300 });
+  if (((await title.boundingBox())?.y ?? 0) >= 0) throw new Error('The day did not scroll');
+  await drag(page, { fromY: 300, toY: 700 });
+  return durations.evaluate((seen) => Math.max(...seen));
+}
+
+export const measure: Measurement = async (bench) => {
+  const { ours, blank } = await bench.compare(memberWithStoredDay, blankApp);
+  return [
+    {
+      name: "Today's stored day readable",
+      unit: 'ms',
+      value: ours.start,
+      beside: blank.start,
+      target: { ratio: 1.5 },
+    },
+    { name: 'The same beside our own tabs', unit: 'ms', value: ours.start, beside: ours.tabs },
+    {
+      name: 'A glass of water shown',
+      unit: 'ms',
+      value: ours.water,
+      beside: blank.tap,
+      target: { value: 100 },
+    },
+    {
+      name: 'Longest task over 50 ms while scrolling Today',
+      unit: 'ms',
+      value: ours.scroll,
+      target: { value: 200 },
+    },
+  ];
+};
