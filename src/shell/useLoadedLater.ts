@@ -2,18 +2,35 @@ import { useEffect, useState } from 'react';
 import { afterFirstDrawing } from '@/lib/firstDrawing';
 import { errorFields, log } from '@/lib/log';
 
+/** By then the app's start-up work is over, and the member is still reading the first screen. */
+const AHEAD_DELAY_MS = 1500;
+
+type Loader<Module> = (() => Promise<Module>) & { loaded?: Module };
+
+async function loadAndKeep<Module>(load: Loader<Module>): Promise<Module | undefined> {
+  try {
+    await afterFirstDrawing();
+    load.loaded = await load();
+  } catch (error) {
+    log.warn('a part of the shell failed to load', errorFields(error));
+  }
+  return load.loaded;
+}
+
 /**
  * A module that the first drawing can do without: undefined until it has been loaded, which starts after that
  * drawing. `React.lazy` would fetch it before, hold it back behind a fallback and lose the app if the fetch failed.
  */
-export function useLoadedLater<Module extends object>(load: () => Promise<Module>): Module | undefined {
-  const [loaded, setLoaded] = useState<Module>();
-  useEffect(() => {
-    afterFirstDrawing()
-      .then(load)
-      .then(setLoaded, (error: unknown) =>
-        log.warn('a part of the shell failed to load', errorFields(error)),
-      );
-  }, [load]);
+export function useLoadedLater<Module extends object>(load: Loader<Module>): Module | undefined {
+  const [loaded, setLoaded] = useState(load.loaded);
+  useEffect(() => void loadAndKeep(load).then(setLoaded), [load]);
   return loaded;
+}
+
+/** For a screen that is likely to be opened next: `useLoadedLater` then has it from its first frame. */
+export function useLoadedAhead(load: Loader<object>) {
+  useEffect(() => {
+    const timer = setTimeout(() => void loadAndKeep(load), AHEAD_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, [load]);
 }

@@ -1,5 +1,5 @@
 import type { ReactNode, Ref } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, type ScrollViewProps, StyleSheet, View } from 'react-native';
 import { PullToRefresh, type Refresh } from './PullToRefresh';
 import { lines, space } from './theme';
 
@@ -15,6 +15,7 @@ interface OwnProps {
   bottomInset: number;
   refresh?: Refresh;
   scrollRef?: Ref<ScrollView>;
+  onScroll?: ScrollViewProps['onScroll'];
 }
 
 /** The content and the footer of a screen, a sheet or a side panel. */
@@ -25,12 +26,15 @@ export function Body({
   bottomInset,
   refresh,
   scrollRef,
+  onScroll,
 }: BodyProps & OwnProps) {
   return (
     <View style={[styles.flexible, { paddingBottom: bottomInset }]}>
       {scroll ? (
         <ScrollView
           ref={scrollRef}
+          onScroll={onScroll}
+          scrollEventThrottle={16}
           // Lets a keyboard scroll content that has nothing to press.
           tabIndex={0}
           keyboardShouldPersistTaps="handled"

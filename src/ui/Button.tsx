@@ -9,6 +9,12 @@ const LOOKS = {
   primary: { tone: 'onAccent', fill: tones.accent, pressedFill: tones.accentSoft, border: 'transparent' },
   secondary: { tone: 'accent', fill: 'transparent', pressedFill: surfaces.selected, border: lines.accent },
   quiet: { tone: 'accent', fill: 'transparent', pressedFill: surfaces.selected, border: 'transparent' },
+  success: {
+    tone: 'success',
+    fill: surfaces.success,
+    pressedFill: 'transparent',
+    border: withOpacity(tones.success, 0.45),
+  },
   danger: {
     tone: 'danger',
     fill: surfaces.danger,

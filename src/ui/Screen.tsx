@@ -1,6 +1,6 @@
 import { BottomTabBarHeightContext } from 'expo-router/js-tabs';
 import { type ReactNode, type Ref, use } from 'react';
-import { type ScrollView, StyleSheet, View } from 'react-native';
+import { type ScrollView, type ScrollViewProps, StyleSheet, View } from 'react-native';
 import { AboveKeyboard } from './AboveKeyboard';
 import { AppText } from './AppText';
 import { Body, type BodyProps } from './Body';
@@ -22,6 +22,7 @@ interface HeaderProps {
 interface ScreenProps extends HeaderProps, BodyProps {
   refresh?: Refresh;
   scrollRef?: Ref<ScrollView>;
+  onScroll?: ScrollViewProps['onScroll'];
 }
 
 /** A tab's large title scrolls away. A title with a way back stays, unless large text needs the room. */

@@ -9,6 +9,7 @@ import { usePresence } from './usePresence';
 import { useSwipeDown } from './useSwipeDown';
 
 const MAX_SHARE_OF_WINDOW = 0.85;
+const TALL_SHARE_OF_WINDOW = 0.88;
 
 interface SheetProps extends OverlayHeaderProps, BodyProps {
   open: boolean;
@@ -19,7 +20,7 @@ interface SheetProps extends OverlayHeaderProps, BodyProps {
 /** Never closes by itself: the backdrop, the cross, a swipe, the back button and Escape all ask `onClose`. */
 export function Sheet({ open, tall, children, footer, scroll, ...header }: SheetProps) {
   const insets = useInsets();
-  const maxHeight = useWindowDimensions().height * MAX_SHARE_OF_WINDOW;
+  const maxHeight = useWindowDimensions().height * (tall ? TALL_SHARE_OF_WINDOW : MAX_SHARE_OF_WINDOW);
   const [height, setHeight] = useState(maxHeight);
   const presence = usePresence(open);
   const swipe = useSwipeDown(header.onClose);

@@ -33,7 +33,14 @@ export function DayMacroTank({
   const norm = normLabel(metrics, tolerancePercent);
 
   return (
-    <View style={[styles.tank, !frameless && styles.frame, align === 'start' && styles.atStart]}>
+    <View
+      style={[
+        styles.tank,
+        largeText && styles.roomy,
+        !frameless && styles.frame,
+        align === 'start' && styles.atStart,
+      ]}
+    >
       <View style={[styles.header, largeText && styles.stacked]}>
         <AppText variant="smallStrong" tone="soft" numberOfLines={1} style={styles.context}>
           {contextLabel || (mode === 'actual' ? 'Подтверждено за день' : 'Если подтвердить текущий приём')}
@@ -55,6 +62,7 @@ const { colors } = vmPremiumTheme;
 
 const styles = StyleSheet.create({
   tank: { alignSelf: 'flex-end', width: '100%', maxWidth: TANK_WIDTH, gap: space.xs, padding: space.md - 1 },
+  roomy: { gap: space.md },
   frame: {
     borderRadius: radius.panel,
     borderWidth: 1,

@@ -2,6 +2,7 @@ import Svg, { Circle, G, Path } from 'react-native-svg';
 import { clamp } from '@/lib/numbers';
 import { vmPremiumTheme } from '../vmPremiumTheme';
 import { CHART, pulseY, wavePath } from './pulseLine';
+import { readingOf, type TankMetric } from './tankMetrics';
 
 const { colors } = vmPremiumTheme;
 const GRID = [0, 0.25, 0.5, 0.75, 1].map((share) => `M${share * CHART.width} 4V42`).join('');
@@ -10,17 +11,10 @@ const GRID = [0, 0.25, 0.5, 0.75, 1].map((share) => `M${share * CHART.width} 4V4
 export const CHART_BLEED = 6;
 const VIEW_BOX = `${-CHART_BLEED} 0 ${CHART.width + 2 * CHART_BLEED} ${CHART.height}`;
 
-interface PulseChartProps {
-  confirmedShare: number;
-  previewShare: number;
-  /** Past its goal a line is flat and red. */
-  isOver: boolean;
-  color: string;
-  rowIndex: number;
-  seed: number;
-}
-
-export function PulseChart({ confirmedShare, previewShare, isOver, color, rowIndex, seed }: PulseChartProps) {
+/** Past its goal a line is flat and red. */
+export function PulseChart({ metric, rowIndex }: { metric: TankMetric; rowIndex: number }) {
+  const { color, seed } = metric;
+  const { confirmedShare, previewShare, isOver } = readingOf(metric);
   const ink = isOver ? colors.red : color;
   const track = wavePath(0, 1, rowIndex, isOver, seed);
   const preview = wavePath(confirmedShare, previewShare, rowIndex, isOver, seed);

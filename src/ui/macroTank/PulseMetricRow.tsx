@@ -1,3 +1,4 @@
+import { useDeferredValue } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { clamp, formatNumber } from '@/lib/numbers';
 import { AppText } from '../AppText';
@@ -13,15 +14,17 @@ import { readingOf, spokenMetric, type TankMetric } from './tankMetrics';
 
 const { colors } = vmPremiumTheme;
 /** The column of figures is 88 wide at the usual text size; its text grows, its orb hardly does. */
-const figuresWidth = (textScale: number) => 24 + 64 * textScale;
+const figuresWidth = (textScale: number) => 28 + 60 * textScale;
 const BADGE_ROOM = 96;
 
 export function PulseMetricRow({ metric, rowIndex }: { metric: TankMetric; rowIndex: number }) {
-  const { label, icon, color, unit, previewValue, target, seed } = metric;
-  const { percent, ...reading } = readingOf(metric);
+  const { label, icon, color, unit, previewValue, target } = metric;
+  const { percent, previewShare, isOver } = readingOf(metric);
   const { spoken } = progressMeter({ value: previewValue, max: target, label: spokenMetric(metric) });
-  const ink = reading.isOver ? colors.red : color;
+  const ink = isOver ? colors.red : color;
   const largeText = useLargeText();
+  // The figures are what the member waits for; the lines are far more work and follow a moment later.
+  const charted = useDeferredValue<TankMetric | null>(metric, null);
 
   return (
     <View {...spoken} style={styles.row}>
@@ -33,7 +36,7 @@ export function PulseMetricRow({ metric, rowIndex }: { metric: TankMetric; rowIn
           <AppText color={ink} style={styles.label}>
             {label}
           </AppText>
-          <AppText color={reading.isOver ? ink : tones.text} style={styles.value}>
+          <AppText color={isOver ? ink : tones.text} style={styles.value}>
             {formatNumber(previewValue)}
           </AppText>
           <AppText tone="muted" style={styles.target}>
@@ -43,15 +46,10 @@ export function PulseMetricRow({ metric, rowIndex }: { metric: TankMetric; rowIn
       </View>
 
       <View style={[styles.chartBox, largeText && styles.underBadge]}>
-        <View style={styles.chart}>
-          <PulseChart {...reading} color={color} rowIndex={rowIndex} seed={seed} />
-        </View>
-        <View style={[styles.badgeRoom, { left: `${clamp(reading.previewShare, 0.08, 0.92) * 100}%` }]}>
-          <AppText
-            color={ink}
-            style={[styles.badge, reading.isOver && styles.overBadge, { borderColor: ink }]}
-          >
-            {reading.isOver ? `+${percent - 100}%` : `${percent}%`}
+        <View style={styles.chart}>{charted && <PulseChart metric={charted} rowIndex={rowIndex} />}</View>
+        <View style={[styles.badgeRoom, { left: `${clamp(previewShare, 0.08, 0.92) * 100}%` }]}>
+          <AppText color={ink} style={[styles.badge, isOver && styles.overBadge, { borderColor: ink }]}>
+            {isOver ? `+${percent - 100}%` : `${percent}%`}
           </AppText>
         </View>
       </View>
@@ -61,14 +59,14 @@ export function PulseMetricRow({ metric, rowIndex }: { metric: TankMetric; rowIn
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
-  figures: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
+  figures: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   orb: { padding: 3, borderRadius: radius.pill, borderWidth: 1 },
   label: { fontSize: 10, lineHeight: 12, fontWeight: '700' },
   value: { fontSize: 16, lineHeight: 19, fontWeight: '700', fontVariant: ['tabular-nums'] },
   target: { fontSize: 10, lineHeight: 12 },
   chartBox: { flex: 1, maxWidth: CHART.width },
   underBadge: { paddingTop: space.xl },
-  chart: { marginHorizontal: -CHART_BLEED },
+  chart: { height: CHART.height, marginHorizontal: -CHART_BLEED },
   badgeRoom: {
     position: 'absolute',
     top: -space.xs,

@@ -1,12 +1,15 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { useLocalSearchParams } from 'expo-router';
+import { loadEditor } from '@/autoPlan/loadEditor';
+import { useLoadedLater } from '@/shell/useLoadedLater';
+import { goBack } from '@/ui/goBack';
+import { Screen } from '@/ui/Screen';
 
 export default function AutoPlanRoute() {
-  return (
-    <ComingSoonScreen
-      title="AI план"
-      icon="creation-outline"
-      text="Здесь можно будет изменить состав и порции приёма пищи."
-      back="/plan"
-    />
+  const route = useLocalSearchParams();
+  const editor = useLoadedLater(loadEditor);
+  return editor ? (
+    <editor.AutoPlanScreen route={route} />
+  ) : (
+    <Screen title="AI планер" onBack={() => goBack('/plan')} />
   );
 }

@@ -1,0 +1,104 @@
+import { useDeferredValue, useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { goBack } from '@/ui/goBack';
+import { DayMacroTank, TANK_WIDTH } from '@/ui/macroTank/DayMacroTank';
+import { Screen } from '@/ui/Screen';
+import { Segmented } from '@/ui/Segmented';
+import { VmPremiumPanel } from '@/ui/VmPremiumPanel';
+import { offerCardOf } from '../offers/offerCard';
+import type { DayTank, EditorRoute } from '../state/editorState';
+import { useAutoPlan } from '../useAutoPlan';
+import { CompositionCard } from './CompositionCard';
+import { EmptyMeal } from './EmptyMeal';
+import { MealActions } from './MealActions';
+import { OfferPanel } from './OfferPanel';
+import { AddProductSheet } from './sheets/AddProductSheet';
+import { ReplacementSheet } from './sheets/ReplacementSheet';
+import { useListHeldInPlace } from './useListHeldInPlace';
+
+export function AutoPlanScreen({ route }: { route: EditorRoute }) {
+  const { state, actions } = useAutoPlan(route);
+  const { ymd, mealTitle, mealSchedule, selectedSlot, shownItems, activeItems, saving } = state;
+  // An edit is drawn first, the card that it brings a moment later.
+  const recountCardShown = useDeferredValue(state.recountCardShown) && state.recountCardShown;
+  const offer = offerCardOf({ ...state, recountCardShown });
+
+  const { scrollRef, offerRef, onScroll, listHandlers } = useListHeldInPlace(selectedSlot, offer?.kind);
+  const [dishNoticeShown, setDishNoticeShown] = useState(false);
+  // The notice comes at the very end of the page, where it would open out of sight.
+  useEffect(() => {
+    if (dishNoticeShown) scrollRef.current?.scrollToEnd();
+  }, [dishNoticeShown, scrollRef]);
+
+  return (
+    <>
+      <Screen
+        title="AI планер"
+        subtitle={[mealTitle, ymd, 'AI-сборка приема еды'].filter(Boolean).join(' · ')}
+        onBack={() => goBack('/plan')}
+        refresh={{ refreshing: state.refreshing, onRefresh: actions.refreshScreen }}
+        scrollRef={scrollRef}
+        onScroll={onScroll}
+      >
+        <Segmented
+          label="Приём пищи"
+          options={mealSchedule.map(({ slot, title }) => ({ value: slot, label: title }))}
+          selected={selectedSlot}
+          onPress={actions.openMealSlot}
+        />
+        <DayPanel tank={state.tank} ymd={ymd} />
+        <MealActions
+          hasFood={activeItems.length > 0}
+          hasChanges={state.hasChanges}
+          slotConfirmed={state.slotConfirmed}
+          saving={saving}
+          actions={actions}
+        />
+        {offer && <OfferPanel ref={offerRef} card={offer} onPress={() => actions[offer.button.action]()} />}
+        {shownItems.length === 0 ? (
+          <EmptyMeal
+            snapshotLoading={state.snapshotLoading}
+            familyPlan={state.familyPlan}
+            hasHandOff={state.hasHandOff}
+          />
+        ) : (
+          <View {...listHandlers}>
+            <CompositionCard
+              slot={selectedSlot}
+              items={shownItems}
+              activeCount={activeItems.length}
+              totals={state.mealTotals}
+              editable={state.editable}
+              saving={saving}
+              dishNoticeShown={dishNoticeShown}
+              onBuildDish={() => setDishNoticeShown(true)}
+              actions={actions}
+            />
+          </View>
+        )}
+      </Screen>
+      <AddProductSheet
+        sheet={state.addSheet}
+        mealTitle={mealTitle}
+        mealKcal={state.mealTotals.kcal}
+        manualFields={state.manualFields}
+        candidate={state.addCandidate}
+        saving={saving}
+        actions={actions}
+      />
+      <ReplacementSheet sheet={state.replacementSheet} saving={saving} actions={actions} />
+    </>
+  );
+}
+
+function DayPanel({ tank, ymd }: { tank: DayTank; ymd: string }) {
+  return (
+    <VmPremiumPanel variant="hero">
+      <View style={styles.tank}>
+        <DayMacroTank {...tank} tolerancePercent={10} shapeSeed={`day:${ymd || 'today'}`} frameless />
+      </View>
+    </VmPremiumPanel>
+  );
+}
+
+const styles = StyleSheet.create({ tank: { alignSelf: 'center', width: '100%', maxWidth: TANK_WIDTH } });
