@@ -4,7 +4,15 @@
  */
 import { clock } from './clock';
 import { clamp } from './numbers';
-import { isPresent, readLenientNumber, readList, readPath, readRecord, readText } from './read';
+import {
+  firstPresentAt,
+  isPresent,
+  readLenientNumber,
+  readList,
+  readRecord,
+  readText,
+  valuesAt,
+} from './read';
 import type { StrengthGoalFields } from './strength/strengthGoal';
 
 /** Ordered pairs of name and value; "avoid_foods" repeats. */
@@ -182,20 +190,21 @@ function normalizedTrainingDaysPref(profile: unknown): number[] {
   return [...new Set(days.filter((day) => day >= 0 && day <= 6))].sort((a, b) => a - b);
 }
 
-function normalizedAvoidFoods(profile: unknown): string[] {
+/** Each food once: by the dietary flags, then by the words of the allergies, then the member's own list. */
+export function normalizedAvoidFoods(profile: unknown, foodByAllergy = FOOD_BY_ALLERGY): string[] {
   const dietary = readRecord(readRecord(profile).dietary);
   const restricted = Object.entries(FOODS_BY_RESTRICTION).flatMap(([flag, foods]) =>
     dietary[flag] ? foods : [],
   );
   const allergenic = readList(dietary.allergies).flatMap((allergy) =>
-    FOOD_BY_ALLERGY.filter(([pattern]) => pattern.test(wording(allergy))).map(([, food]) => food),
+    foodByAllergy.filter(([pattern]) => pattern.test(wording(allergy))).map(([, food]) => food),
   );
-  const own = valuesAt(profile, PATHS.avoidFoods).find(isPresent);
+  const own = firstPresentAt(profile, PATHS.avoidFoods);
   const disliked = typeof own === 'string' ? commaSeparated(own) : readList(own).map(cleanString);
   return [...new Set([...restricted, ...allergenic, ...disliked.filter(Boolean)])];
 }
 
-function strengthGoalPairs(goal: PlanQueryOptions['strengthGoal']): OptionalPair[] {
+export function strengthGoalPairs(goal: PlanQueryOptions['strengthGoal']): OptionalPair[] {
   if (!goal) return [['strength_focus_enabled', false]];
   const known = goal.knows_current_level ? goal : {};
   return [
@@ -209,10 +218,6 @@ function strengthGoalPairs(goal: PlanQueryOptions['strengthGoal']): OptionalPair
     ['strength_goal_extra_weight_kg', goal.goal_extra_weight_kg],
     ['strength_goal_reps', goal.goal_reps],
   ];
-}
-
-function valuesAt(profile: unknown, paths: string[]): unknown[] {
-  return paths.map((path) => readPath(profile, path));
 }
 
 function firstString(profile: unknown, paths: string[]): string {

@@ -66,3 +66,16 @@ export function firstPresent(record: unknown, names: readonly string[]): unknown
   const fields = readRecord(record);
   return names.map((name) => fields[name]).find(isPresent);
 }
+
+export function valuesAt(value: unknown, paths: readonly string[]): unknown[] {
+  return paths.map((path) => readPath(value, path));
+}
+
+/** As `firstPresent`, by dotted paths. */
+export function firstPresentAt(value: unknown, paths: readonly string[]): unknown {
+  return valuesAt(value, paths).find(isPresent);
+}
+
+export function firstTextAt(value: unknown, ...paths: string[]): string {
+  return firstText(...valuesAt(value, paths));
+}

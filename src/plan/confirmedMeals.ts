@@ -1,15 +1,7 @@
 import { clamp } from '@/lib/numbers';
-import { firstText, readList, readRecord, readRecords, readText, type JsonRecord } from '@/lib/read';
+import { confirmedItemsOf } from '@/lib/nutrition/dayLog';
+import { firstText, readList, readRecord } from '@/lib/read';
 import { mealSlotForMeal } from './mealOrder';
-
-export function isConfirmedNutritionLogItem(item: unknown): boolean {
-  const { confirmed, consumption_status } = readRecord(item);
-  return confirmed === true || readText(consumption_status).toLowerCase() === 'confirmed';
-}
-
-export function confirmedItemsOf(dayLog: unknown): JsonRecord[] {
-  return readRecords(readRecord(dayLog).items).filter(isConfirmedNutritionLogItem);
-}
 
 export function confirmedMealSlotsFromLog(dayLog: unknown): Set<string> {
   const slots = confirmedItemsOf(dayLog).map((item) =>

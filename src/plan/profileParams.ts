@@ -4,8 +4,8 @@
  */
 import { clamp } from '@/lib/numbers';
 import { getNutritionBasic, getNutritionGoalStr } from '@/lib/nutrition/targets';
-import { firstPositiveNumber } from '@/lib/planQuery';
-import { firstText, isRecord, readList, readPath, readRecord, readText } from '@/lib/read';
+import { firstPositiveNumber, normalizedAvoidFoods } from '@/lib/planQuery';
+import { firstPresentAt, firstText, isRecord, readPath, readRecord, readText, valuesAt } from '@/lib/read';
 
 type Wordings<Meaning> = [RegExp, Meaning][];
 type BackendGoal = 'gain' | 'cut' | 'recomp' | 'maintain';
@@ -40,7 +40,6 @@ const PATHS = {
     'training.days_pref',
     'training.daysPref',
   ],
-  avoidFoods: ['avoid_foods', 'avoidFoods', 'nutrition.avoid_foods', 'nutrition.avoidFoods'],
 };
 
 const GOALS: Wordings<'recomp' | 'maintenance' | 'cut' | 'gain'> = [
@@ -72,15 +71,6 @@ const BREAKS: Wordings<'none' | '2_4w' | '1_3m' | '3m_plus'> = [
   [/3.*(\+|более|plus)|(\+|более|plus).*3|3m/, '3m_plus'],
 ];
 
-const FOODS_BY_RESTRICTION = {
-  glutenFree: ['gluten'],
-  lactoseFree: ['dairy'],
-  vegetarian: ['vegetarian'],
-  noPork: ['pork'],
-  halal: ['pork'],
-  kosher: ['pork', 'seafood'],
-};
-
 const FOOD_BY_ALLERGY: Wordings<string> = [
   [/яйц/, 'eggs'],
   [/рыб/, 'fish'],
@@ -96,7 +86,7 @@ export function getExperienceStr(profile: unknown): string {
   return readText(readPath(profile, readRecord(profile).version === 2 ? 'goal.experience' : 'experience'));
 }
 
-export function getReturningStr(profile: unknown): string {
+function getReturningStr(profile: unknown): string {
   return readText(firstPresentAt(profile, PATHS.returning));
 }
 
@@ -129,16 +119,7 @@ export function resolveBackendGoal(profile: unknown, plan: unknown): BackendGoal
 }
 
 export function avoidFoodsFromProfile(profile: unknown): string[] {
-  const dietary = readRecord(readRecord(profile).dietary);
-  const restricted = Object.entries(FOODS_BY_RESTRICTION).flatMap(([flag, foods]) =>
-    dietary[flag] ? foods : [],
-  );
-  const allergenic = readList(dietary.allergies).flatMap((allergy) =>
-    FOOD_BY_ALLERGY.filter(([pattern]) => pattern.test(lowerCase(allergy))).map(([, food]) => food),
-  );
-  const own = firstPresentAt(profile, PATHS.avoidFoods);
-  const disliked = typeof own === 'string' ? own.split(',') : readList(own);
-  return [...new Set([...restricted, ...allergenic, ...disliked.map(readText).filter(Boolean)])];
+  return normalizedAvoidFoods(profile, FOOD_BY_ALLERGY);
 }
 
 /** "1,5": the weekdays from 0 to 6, ascending. */
@@ -221,15 +202,6 @@ function daysPerWeek(dayCount: number): number {
 
 function meaningOf<Meaning>(wording: unknown, wordings: Wordings<Meaning>): Meaning | undefined {
   return wordings.find(([pattern]) => pattern.test(lowerCase(wording)))?.[1];
-}
-
-/** An empty text is present, and ends the search. */
-export function firstPresentAt(record: unknown, paths: string[]): unknown {
-  return valuesAt(record, paths).find((value) => value !== undefined && value !== null);
-}
-
-function valuesAt(record: unknown, paths: string[]): unknown[] {
-  return paths.map((path) => readPath(record, path));
 }
 
 function lowerCase(value: unknown): string {

@@ -1,3 +1,4 @@
+import { SIGN_IN_TEXT } from '@/lib/session/signInText';
 import { network } from '@/platform/http.memory';
 import { disk } from '@/platform/keyValueStore.memory';
 import { eatMeals, offerPatch } from '@testing/planOffers';
@@ -5,7 +6,6 @@ import { restartApp } from '@testing/restartApp';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
 import { glanceAt, NOON, settle, startToday, TODAY } from './today.fixture';
-import { SIGN_IN_TEXT } from './todayState';
 
 const OFFLINE_TEXT = 'Не удалось обновить день. Проверь подключение к интернету.';
 const CHECKING = 'Проверяю семейный режим.';

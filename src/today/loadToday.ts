@@ -10,6 +10,7 @@ import {
   observeAuthSession,
   signedInUserId,
 } from '@/lib/session/authSession';
+import { SIGN_IN_TEXT } from '@/lib/session/signInText';
 import { getCachedStrengthGoal } from '@/lib/strength/strengthGoalStore';
 import { isSignInFailure, loadFailureText } from './loadFailure';
 import { type MemberDay, openMemberDay } from './memberDay';
@@ -21,7 +22,6 @@ import {
   readLocalTime,
   resetTodayState,
   showGatheredChanges,
-  SIGN_IN_TEXT,
 } from './todayState';
 
 export interface TodayLoadOptions {

@@ -16,11 +16,12 @@ import { getPlanStoreState } from '@/lib/planStore/planStore';
 import { getCachedProfile } from '@/lib/profile/profileStorage';
 import { readRecord } from '@/lib/read';
 import { getAuthHeadersForUser } from '@/lib/session/authSessionService';
+import { SIGN_IN_TEXT } from '@/lib/session/signInText';
 import { getStrengthGoal } from '@/lib/strength/strengthGoalStore';
 import type { TodayRun } from './loadToday';
 import type { MemberDay } from './memberDay';
 import { todayYmdOf } from './todayDay';
-import { comingTodayState, SIGN_IN_TEXT } from './todayState';
+import { comingTodayState } from './todayState';
 
 const PREVIEW_EVENING = { now_iso: '2026-06-30T20:00:00+03:00', timezone_name: 'Europe/Moscow' };
 

@@ -1,16 +1,9 @@
 /** Today's figures for planned and eaten food. Each item is rounded, so that a sum agrees with its lines. */
+import { confirmedItemsOf } from '@/lib/nutrition/dayLog';
 import { macrosBy, sumMacros } from '@/lib/nutrition/macros';
 import { canonicalMealOrderIndex, mealSlotFromMeal } from '@/lib/nutrition/mealSchedule';
 import type { Macros } from '@/lib/nutrition/per100';
-import {
-  firstPresent,
-  firstText,
-  type JsonRecord,
-  readList,
-  readRecord,
-  readRecords,
-  readText,
-} from '@/lib/read';
+import { firstPresent, firstText, type JsonRecord, readList, readRecord } from '@/lib/read';
 
 export interface TodayMeal {
   meal: JsonRecord;
@@ -84,11 +77,7 @@ export function todayMealTotals(meal: unknown): Macros {
   return Object.values(own).some(Boolean) ? own : sumMacros(todayMealItems(meal).map(todayItemMacros));
 }
 
-export function todayConfirmedLogItems(log: unknown): JsonRecord[] {
-  return readRecords(readRecord(log).items).filter(
-    (item) => item.confirmed === true || readText(item.consumption_status).toLowerCase() === 'confirmed',
-  );
-}
+export const todayConfirmedLogItems = confirmedItemsOf;
 
 export function todayActualNutritionTotals(log: unknown): Macros {
   return sumMacros(todayConfirmedLogItems(log).map(todayLogItemMacros));

@@ -33,8 +33,6 @@ export interface TodayState {
 
 type Changes = Partial<TodayState>;
 
-export const SIGN_IN_TEXT = 'Чтобы получить план тренировок и питания, нужно авторизовать почту в профиле.';
-
 const NOBODYS_DAY = {
   refreshing: false,
   userId: '',

@@ -1,5 +1,5 @@
 /** What the answer of GET /family/me means for the menu. */
-import { firstText, type JsonRecord, readPath, readRecord, readRecords } from '../read';
+import { firstText, firstTextAt, type JsonRecord, readPath, readRecord, readRecords } from '../read';
 
 const SMALLEST_FAMILY = 2;
 
@@ -17,10 +17,9 @@ export function hasActiveNutritionFamilyFromState(state: unknown): boolean {
 
 /** Whose week a family week has to be. The family id is empty when the state names none. */
 export function familyWeekExpectations(state: unknown, userId: string) {
-  const named = (...paths: string[]) => firstText(...paths.map((path) => readPath(state, path)));
   return {
-    expectedFamilyId: named('family.family_id', 'family.id', 'family.group.id'),
-    expectedViewerUserId: named('family.viewer.user_id', 'viewer.user_id') || userId,
+    expectedFamilyId: firstTextAt(state, 'family.family_id', 'family.id', 'family.group.id'),
+    expectedViewerUserId: firstTextAt(state, 'family.viewer.user_id', 'viewer.user_id') || userId,
     expectedActiveMemberUserIds: activeNutritionFamilyMembersFromState(state)
       .map(({ user_id, id }) => firstText(user_id, id))
       .filter(Boolean),

@@ -1,4 +1,4 @@
-import type { JsonRecord } from '../read';
+import { type JsonRecord, readRecord, readRecords, readText } from '../read';
 import type { NutritionPer100 } from './per100';
 
 /** Items eaten from the plan and confirmed there. */
@@ -11,6 +11,16 @@ export type NutritionLogScope =
 
 /** One member's food log of one day (`user_id`, `ymd`, `items`), as the service sent it. */
 export type NutritionDayLog = JsonRecord;
+
+export function isConfirmedNutritionLogItem(item: unknown): boolean {
+  const { confirmed, consumption_status } = readRecord(item);
+  return confirmed === true || readText(consumption_status).toLowerCase() === 'confirmed';
+}
+
+/** What counts as eaten on Today and on the plan tab. */
+export function confirmedItemsOf(dayLog: unknown): JsonRecord[] {
+  return readRecords(readRecord(dayLog).items).filter(isConfirmedNutritionLogItem);
+}
 
 /** The list that a write goes to. */
 export interface NutritionLogPlace {

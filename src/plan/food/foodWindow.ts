@@ -1,10 +1,10 @@
 import type { RemainingRebalanceApplyContext } from '@/lib/autoPlan/applyContext';
 import { planMealItems } from '@/lib/autoPlan/mealItems';
-import type { NutritionDayLog } from '@/lib/nutrition/dayLog';
+import { isConfirmedNutritionLogItem, type NutritionDayLog } from '@/lib/nutrition/dayLog';
 import type { Macros } from '@/lib/nutrition/per100';
 import { planDayMeals } from '@/lib/planDay';
 import { firstText, type JsonRecord, readRecord, readRecords, readText } from '@/lib/read';
-import { confirmedMealSlotsFromLog, isConfirmedNutritionLogItem } from '../confirmedMeals';
+import { confirmedMealSlotsFromLog } from '../confirmedMeals';
 import { mealKcal } from '../itemMacros';
 import { mealSlotForMeal } from '../mealOrder';
 import type { RemainingDayShadow } from './dayShadow';

@@ -1,10 +1,17 @@
 import type { RemainingRebalanceApplyContext } from '@/lib/autoPlan/applyContext';
 import { planDayYmd } from '@/lib/planDay';
-import { firstText, readLenientNumber, readList, readPath, readRecord, readText } from '@/lib/read';
+import {
+  firstPresentAt,
+  firstText,
+  readLenientNumber,
+  readList,
+  readPath,
+  readRecord,
+  readText,
+} from '@/lib/read';
 import type { StrengthGoal } from '@/lib/strength/strengthGoal';
 import {
   avoidFoodsFromProfile,
-  firstPresentAt,
   planTrainingParamsFromProfile,
   profileWeightKg,
   resolveBackendGoal,

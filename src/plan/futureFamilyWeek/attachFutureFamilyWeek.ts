@@ -33,9 +33,10 @@ export function attachFutureFamilyWeek(
     (state) => {
       // A check that failed says nothing about the family, and it fails when the stored week is needed most.
       if (state.familyState) family = familyContextOf(state);
-      if (!family) return future.stop();
-
       const { confirmableYmd: todayYmd, lastPullStartedAt } = state;
+      // Nor does a plan that is missing for a moment say which day it is.
+      if (!family || !todayYmd) return future.stop();
+
       if (lastPullStartedAt !== notedPullStartedAt && isLastCurrentDay(family, todayYmd))
         manualRefreshRequestedAt = lastPullStartedAt;
       notedPullStartedAt = lastPullStartedAt;

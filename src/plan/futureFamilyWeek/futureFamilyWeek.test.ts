@@ -198,6 +198,18 @@ describe('on the last day of the week', () => {
     expect(tab.row(TOMORROW).promoted_display_pending_current).toBe(true);
   });
 
+  test('it outlasts a moment without a personal plan, and so without a today', async () => {
+    const tab = await openPlanTab();
+    const headers = { 'X-Plan-Snapshot-Schema-Version': '99' };
+    service.intercept('GET /v2/plan/snapshot', async () => Response.json({}, { headers }));
+    service.fault('GET /plan', { delayMs: SECOND_MS });
+    await pass(HOUR_MS);
+    await tab.refocus();
+
+    expect(shownDays(tab).slice(7)).toEqual(NEXT_WEEK);
+    expect(statuses()).toEqual([200]);
+  });
+
   test('leaving the family takes it off the screen and the disk', async () => {
     const tab = await openPlanTab();
     await service.call('family', 'POST /family/leave');

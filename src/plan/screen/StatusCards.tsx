@@ -7,7 +7,6 @@ import { LeadToSignIn } from '@/ui/LeadToSignIn';
 import { Spinner } from '@/ui/Spinner';
 import { space } from '@/ui/theme';
 import type { FamilyStatus } from '../state/planTabState';
-import { failureWording } from './failureWording';
 
 export function PlanStatus({ isRequesting, error }: { isRequesting: boolean; error: string }) {
   if (isRequesting) {
@@ -24,7 +23,7 @@ export function PlanStatus({ isRequesting, error }: { isRequesting: boolean; err
         <View role="alert" aria-live="polite" style={styles.row}>
           <Icon name="alert-circle-outline" tone="danger" />
           <AppText variant="small" tone="muted" style={styles.words}>
-            {failureWording(error)}
+            {error}
           </AppText>
         </View>
       </LeadToSignIn>
@@ -47,7 +46,7 @@ export function FamilyStatusCard({ status, onRetry }: { status: FamilyStatus; on
       {!!status.errorText && (
         <>
           <AppText variant="small" tone="muted">
-            {failureWording(status.errorText)}
+            {status.errorText}
           </AppText>
           <Button variant="secondary" compact icon="refresh" label="Повторить" onPress={onRetry} />
         </>

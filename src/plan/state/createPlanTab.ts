@@ -23,8 +23,6 @@ import { createPlanTabStore } from './planTabStore';
 import { createTrainingActions } from './trainingActions';
 import { logDatesOf, personalRowsOf } from './weekRows';
 
-export type PlanTabController = ReturnType<typeof createPlanTab>;
-
 /** Does nothing until it is opened. */
 export function createPlanTab() {
   const tab = createPlanTabStore();

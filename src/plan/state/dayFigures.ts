@@ -1,10 +1,10 @@
 /** The figures of the tab's header. */
+import { confirmedItemsOf } from '@/lib/nutrition/dayLog';
 import type { NutritionTargets } from '@/lib/nutrition/targets';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { readList, readRecord, readText } from '@/lib/read';
 import { resolveStrengthGoalQuickAction } from '@/lib/strength/strengthEntry';
 import type { StrengthGoal } from '@/lib/strength/strengthGoal';
-import { confirmedItemsOf } from '../confirmedMeals';
 import { sumMealMacros } from '../itemMacros';
 import type { DayRow, DaySummary, MealStructure } from './planTabState';
 

@@ -9,8 +9,10 @@ const DAY_LOG = 'GET /nutrition/log/day';
 describe('food logs', () => {
   test('today’s window moves on to the next open meal, until the member chooses a day', async () => {
     const service = await signedIn();
-    await eatMeals(service, ['breakfast']);
     const tab = await openPlanTab();
+    await eatMeals(service, ['breakfast']);
+    await pass(30_000);
+    await tab.refocus();
     expect(tab.get().openDay).toMatchObject({ ymd: TODAY, focusMealSlot: 'lunch', focusMealIndex: 1 });
     expect(tab.get().daySummary.confirmedMeals).toBe(1);
 

@@ -1,9 +1,19 @@
+import { errorFields, log } from '@/lib/log';
 import { readRecord, readText } from '@/lib/read';
+import { SIGN_IN_TEXT } from '@/lib/session/signInText';
 
-export const SIGN_IN_LINE = 'Чтобы получить план тренировок и питания, нужно авторизовать почту в профиле.';
+const NO_CONNECTION = /failed to fetch|fetch failed|network|load failed|timed? ?out/i;
 
-export function failureText(error: unknown, fallback = String(error)): string {
-  return readText(readRecord(error).message) || fallback;
+/** What the member is told. A message that is not in Russian is a machine's, and goes to the log instead. */
+export function failureText(error: unknown, otherwise: string): string {
+  const { status, message } = readRecord(error);
+  const text = readText(message);
+  if (/^[А-ЯЁ]/.test(text)) return text;
+
+  log.warn('A request of the plan tab failed', errorFields(error));
+  if (status === 401 || (status === 403 && /auth/i.test(text))) return SIGN_IN_TEXT;
+  const isOffline = !isRefusal(error) && NO_CONNECTION.test(text);
+  return isOffline ? 'Нет связи с сервером. Проверь подключение к интернету.' : otherwise;
 }
 
 /** The service was reached, and answered with a failure. */

@@ -8,6 +8,7 @@ import {
   SETTLED_MS,
   signedIn,
   TODAY,
+  TOMORROW,
   type OpenTab,
 } from './planTab.fixture';
 import type { PlanTabState } from './planTabState';
@@ -47,27 +48,47 @@ test('a member of a family sees their portions with their own training, and neve
   ).toHaveLength(1);
 });
 
-test.each([
-  ['is refused', { status: 500 }],
-  ['never arrives', { lose: 'request' }],
-] as const)('when the first family check %s no meals are shown until a retry succeeds', async (_, fault) => {
-  const service = await signedIn('family');
-  service.fault('GET /family/me', { ...fault, times: 99 });
+test('a member whose own week began on another day than the family’s keeps their own training days', async () => {
+  const service = await signedIn('family2');
+  await service.control('POST /__control/plan/day', { email: 'family2', week_index: 1, day_index: 5 });
   const tab = await openPlanTab();
+  // Their own week ends tomorrow, with its day of rest.
+  expect(tab.row(TOMORROW)).toMatchObject({ day_index: 3, workout: { kind: 'rest' } });
 
-  const { familyStatus } = tab.get();
-  expect(familyStatus).toMatchObject({ title: 'Не удалось проверить семейный режим', isBusy: false });
-  expect(tab.row(TODAY)).toMatchObject({
-    family_nutrition_pending_reason: 'family_state_pending',
-    family_nutrition_error: familyStatus?.errorText,
-  });
+  await tab.actions.completeDay(tab.row(TODAY), TODAY);
 
-  service.clearFaults();
-  await tab.actions.retryFamily();
-  await pass(SETTLED_MS);
-  expect(foodDrawn(tab)).toEqual(['none', 'family']);
-  expect(tab.get().familyStatus).toBeNull();
+  expect(service.requests('POST /training/complete')).toMatchObject([
+    { body: { week_index: 1, day_index: 5, ymd: TODAY } },
+  ]);
 });
+
+test.each([
+  ['is refused', { status: 500, body: 'Internal Server Error' }, 'Не удалось загрузить семейную группу.'],
+  ['never arrives', { lose: 'request' }, 'Нет связи с сервером. Проверь подключение к интернету.'],
+] as const)(
+  'when the first family check %s no meals are shown until a retry succeeds',
+  async (_, fault, errorText) => {
+    const service = await signedIn('family');
+    service.fault('GET /family/me', { ...fault, times: 99 });
+    const tab = await openPlanTab();
+
+    expect(tab.get().familyStatus).toMatchObject({
+      title: 'Не удалось проверить семейный режим',
+      errorText,
+      isBusy: false,
+    });
+    expect(tab.row(TODAY)).toMatchObject({
+      family_nutrition_pending_reason: 'family_state_pending',
+      family_nutrition_error: errorText,
+    });
+
+    service.clearFaults();
+    await tab.actions.retryFamily();
+    await pass(SETTLED_MS);
+    expect(foodDrawn(tab)).toEqual(['none', 'family']);
+    expect(tab.get().familyStatus).toBeNull();
+  },
+);
 
 test('a refused check puts even a known answer in doubt, also on the next visit', async () => {
   const service = await signedIn();
@@ -94,6 +115,32 @@ test('offline after a restart the family’s stored week is shown, without offer
   expect([foodOf(tab.get()), hasOffers(tab.get()), tab.get().familyStatus]).toEqual(['family', false, null]);
 });
 
+test('a week that came without offers is shown, but is not complete: the next visit asks for them', async () => {
+  const service = await signedIn('family');
+  service.fault('GET /v2/plan/snapshot', { skip: 1, status: 404, times: 99 });
+  service.tamper(WEEK, (week) => ({ ...week, remaining_day_plan_shadow: null }));
+  const tab = await openPlanTab();
+  expect([foodOf(tab.get()), hasOffers(tab.get())]).toEqual(['family', false]);
+
+  await tab.refocus();
+
+  expect(hasOffers(tab.get())).toBe(true);
+});
+
+test('a stored week does not outlast the service’s refusal', async () => {
+  const service = await signedIn('family');
+  await openPlanTab();
+  await pass(120_000);
+  restart();
+  service.fault('GET /v2/plan/snapshot', { status: 404, times: 99 });
+  service.fault(WEEK, { status: 409, code: 'plan_week_not_found', times: 99 });
+
+  const tab = await openPlanTab();
+
+  expect(foodOf(tab.get())).toBe('none');
+  expect(tab.get().familyStatus?.errorText).toMatch(/^[А-Я]/);
+});
+
 test('a week of other members is not shown, and the retry brings the right one', async () => {
   const service = await signedIn('family');
   service.fault('GET /v2/plan/snapshot', { skip: 1, status: 404, times: 99 });
@@ -103,7 +150,7 @@ test('a week of other members is not shown, and the retry brings the right one',
   expect(foodDrawn(tab)).toEqual(['none']);
   expect(tab.get().familyStatus).toMatchObject({
     title: 'Семейный рацион временно недоступен',
-    errorText: 'family_week_resolved_week_mismatch',
+    errorText: 'Семейный рацион для текущей недели ещё не готов.',
   });
 
   await tab.actions.retryFamily();

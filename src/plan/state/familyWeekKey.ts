@@ -3,7 +3,7 @@ import {
   hasActiveNutritionFamilyFromState,
 } from '@/lib/family/nutritionFamily';
 import { planWeekKey, type PlanPayload } from '@/lib/planStore/planPayload';
-import { firstText, readPath } from '@/lib/read';
+import { firstText, firstTextAt, readPath } from '@/lib/read';
 
 export function familyIdOf(familyState: unknown): string {
   return firstTextAt(familyState, 'family.family_id', 'family.id', 'family.familyId', 'family.group.id');
@@ -38,8 +38,4 @@ export function familyWeekPlanClientRequestKey(familyState: unknown, plan: PlanP
     plannerOfPlan(plan),
     activeMemberIdsOf(familyState).join(','),
   ].join('|');
-}
-
-function firstTextAt(record: unknown, ...paths: string[]): string {
-  return firstText(...paths.map((path) => readPath(record, path)));
 }

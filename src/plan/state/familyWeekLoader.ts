@@ -1,5 +1,6 @@
 /** Loads the family's week that belongs to the plan on screen: from the plan store if it can, else from the service. */
 import { clock, MINUTE_MS } from '@/lib/clock';
+import { FAMILY_PENDING } from '@/lib/family/familyPendingPlan';
 import { getFamilyNutritionWeekPlan, type FamilyWeekPlan } from '@/lib/family/familyWeekClient';
 import { getFamilyWeekPlanInvalidationMarker } from '@/lib/family/familyWeekInvalidation';
 import { familyPlanStoreQuery } from '@/lib/family/nutritionFamily';
@@ -7,6 +8,7 @@ import { log } from '@/lib/log';
 import { refreshPlanSnapshot } from '@/lib/planStore/planRefresh';
 import { hydratePlanStore, publishPlanStoreSnapshot } from '@/lib/planStore/planStore';
 import type { PlanStoreQuery } from '@/lib/planStore/planStoreQuery';
+import { readRecord } from '@/lib/read';
 import { after } from '@/lib/watchedStore';
 import { failureText, isRefusal } from './failureText';
 import { familyIdOf, plannerOfPlan } from './familyWeekKey';
@@ -97,7 +99,7 @@ export function createFamilyWeekLoader(tab: PlanTabStore) {
     } catch (error) {
       const familyWeekError = failureText(error, 'Не удалось загрузить семейный рацион.');
       // A stored copy is all there is offline, but does not outlast the service's word against it.
-      const hasAnswered = isRefusal(error) || familyWeekError === MISMATCH;
+      const hasAnswered = isRefusal(error) || readRecord(error).code === MISMATCH;
       const stays = hasAnswered ? holdsCompleteWeek(load.key) : holdsWeek(load.key);
       if (running === load) tab.set({ familyWeekError, ...(!stays && { familyWeek: null }) });
       return null;
@@ -117,13 +119,14 @@ export function createFamilyWeekLoader(tab: PlanTabStore) {
     const storedAt = stored.metadata?.storedAt || clock.now();
     const copy = planStorePayloadForDisplay(stored);
     // A copy from before the family's last change may stand in for a moment, but its offers must not come back.
-    const isOutdated = storedAt < changedAt;
-    const week = copy && isOutdated ? withoutActionableRemainingDayContracts(copy) : copy;
+    const week = copy && storedAt < changedAt ? withoutActionableRemainingDayContracts(copy) : copy;
     const shown = commitFamilyWeekPayload(load, week, storedAt);
     if (running !== load) return null;
-    if (shown && !load.force && isRecent(storedAt) && familyWeekPlanHasRemainingDayShadow(week)) return shown;
+    const isComplete = shown !== null && familyWeekPlanHasRemainingDayShadow(week);
+    if (isComplete && !load.force && isRecent(storedAt)) return shown;
 
-    const force = load.force || (week !== null && (isOutdated || !shown));
+    // Unforced, the store would answer with the same copy for a minute.
+    const force = load.force || (week !== null && !isComplete);
     const { outcome, state } = await refreshPlanSnapshot(query, { force });
     if (!USABLE_OUTCOMES.includes(outcome)) return null;
     return commitFamilyWeekPayload(
@@ -147,7 +150,7 @@ export function createFamilyWeekLoader(tab: PlanTabStore) {
       background,
     });
     if (running !== load) return null;
-    if (!fits(week)) throw new Error(MISMATCH);
+    if (!fits(week)) throw Object.assign(new Error(FAMILY_PENDING.mismatch.error), { code: MISMATCH });
     if (query) publishPlanStoreSnapshot({ query, plan: week, source: 'legacy_plan' });
     return commitFamilyWeekPayload(load, week, clock.now());
   }

@@ -1,7 +1,7 @@
+import { SIGN_IN_TEXT } from '@/lib/session/signInText';
 import { disk } from '@/platform/keyValueStore.memory';
 import { network } from '@/platform/http.memory';
 import { signIn, signOut } from '@testing/signIn';
-import { SIGN_IN_LINE } from './failureText';
 import { mealsOf, openPlanTab, pass, restart, SETTLED_MS, signedIn, TODAY } from './planTab.fixture';
 
 test('the tab opens on today with one request of each kind, and a quick return asks for no plan', async () => {
@@ -63,8 +63,19 @@ test('a guest is asked to sign in, and nothing is requested', async () => {
 
   const tab = await openPlanTab();
 
-  expect(tab.get()).toMatchObject({ view: 'no_profile', planError: SIGN_IN_LINE });
+  expect(tab.get()).toMatchObject({ view: 'no_profile', planError: SIGN_IN_TEXT });
   expect(service.requests()).toHaveLength(before);
+});
+
+test('a snapshot refused to the member takes their plan off the screen', async () => {
+  const service = await signedIn();
+  const tab = await openPlanTab();
+  service.fault('GET /v2/plan/snapshot', { status: 403 });
+  await pass(60_000);
+
+  await tab.refocus();
+
+  expect(tab.get()).toMatchObject({ view: 'no_profile', apiPlan: null, planError: SIGN_IN_TEXT });
 });
 
 test.each(['pending', 'rebuilding'])(
@@ -89,7 +100,7 @@ test('with neither a stored plan nor a network, the failure stands over a week t
 
   expect(tab.get()).toMatchObject({
     view: 'plan',
-    planError: 'Network request failed',
+    planError: 'Нет связи с сервером. Проверь подключение к интернету.',
     isRequestingPlan: false,
   });
   expect(tab.get().shownRows.map(({ day }) => day)).toEqual(['Пн', 'Вт', 'Ср', 'Чт', 'Пт', 'Сб', 'Вс']);

@@ -10,11 +10,11 @@ import { getPlanStoreState, hydrateActiveAccountPlanStore } from '@/lib/planStor
 import { personalPlanMutationStoreQuery } from '@/lib/planStore/planStoreQuery';
 import type { ProfileV2 } from '@/lib/profile/profileRecord';
 import { getCachedProfile } from '@/lib/profile/profileStore';
-import { firstText } from '@/lib/read';
+import { firstText, readRecord, readText } from '@/lib/read';
 import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
+import { SIGN_IN_TEXT } from '@/lib/session/signInText';
 import type { StrengthGoal } from '@/lib/strength/strengthGoal';
 import { getCachedStrengthGoal, getStrengthGoal } from '@/lib/strength/strengthGoalStore';
-import { failureText, SIGN_IN_LINE } from './failureText';
 import type { FamilyStateLoader } from './familyStateLoader';
 import type { RefreshPlan } from './planLoader';
 import type { ApplyPlan } from './planPainter';
@@ -36,7 +36,7 @@ export function startPlanFocusLoad(parts: FocusLoadParts): () => void {
   const { tab, applyInstantPlanToScreen, refreshPlan, recallFamilyState, loadFamilyState } = parts;
   let isLive = true;
 
-  const askToSignIn = () => tab.clearPlanAccountState({ planError: SIGN_IN_LINE, isLoading: false });
+  const askToSignIn = () => tab.clearPlanAccountState({ planError: SIGN_IN_TEXT, isLoading: false });
   const startAfresh = (userId: string) => tab.clearPlanAccountState({ activePlanUserId: userId });
   const showGoal = (strengthGoal: StrengthGoal) =>
     isLive && tab.set({ strengthGoal, strengthGoalResolved: true });
@@ -51,12 +51,11 @@ export function startPlanFocusLoad(parts: FocusLoadParts): () => void {
     if (![userId, ''].includes(tab.get().activePlanUserId)) startAfresh(userId);
     tab.set({ activePlanUserId: userId });
     const preparedStrengthGoal = getStrengthGoal().catch(() => cachedGoal);
-    await paintStoredPlan(userId);
-    if (!isLive) return;
-
-    // The header needs these, and should not have to wait for the network as the checks below do.
+    // The header needs these, and is drawn once if they come before the plan. Neither waits for the network.
     cachedGoal.then(showGoal, () => {});
     void bodyRead.then((body) => isLive && isOwnedBy(userId, body) && tab.set(body));
+    await paintStoredPlan(userId);
+    if (!isLive) return;
 
     const outcome = await paintSnapshot(userId);
     if (!isLive) return;
@@ -105,11 +104,13 @@ export function startPlanFocusLoad(parts: FocusLoadParts): () => void {
       cacheMaxAgeMs: MINUTE_MS,
       preparedStrengthGoal,
     });
-    const failure = await request.then(() => '', failureText);
+    // Any other failure has been told by the loader.
+    const asksToSignIn = await request.then(
+      () => false,
+      (error: unknown) => ASKS_TO_SIGN_IN.test(readText(readRecord(error).message)),
+    );
     const hasLeft = (await sessionUserId()) !== userId;
-    if (!isLive) return;
-    if (hasLeft || ASKS_TO_SIGN_IN.test(failure)) askToSignIn();
-    else if (failure) tab.set({ planError: failure });
+    if (isLive && (hasLeft || asksToSignIn)) askToSignIn();
   }
 
   tab.set({ isFocused: true, focusCount: tab.get().focusCount + 1, familyStateResolved: false });

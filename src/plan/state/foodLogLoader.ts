@@ -15,8 +15,6 @@ const WEEK_SETTLE_MS = 500;
 type Reason = 'display_week' | 'screen_focus' | 'screen_refresh';
 type Logs = Record<string, NutritionDayLog>;
 
-export type FoodLogLoader = ReturnType<typeof createFoodLogLoader>;
-
 /** Neither load fails: the logs held stay until better ones arrive. */
 export function createFoodLogLoader(tab: PlanTabStore) {
   let newestDayLoad = 0;

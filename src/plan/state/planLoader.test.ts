@@ -1,4 +1,4 @@
-import { SIGN_IN_LINE } from './failureText';
+import { SIGN_IN_TEXT } from '@/lib/session/signInText';
 import { pass, signedIn } from './planTab.fixture';
 
 /** The loader with nothing but the painter beside it. */
@@ -76,8 +76,12 @@ test('a stored plan is shown while the first request is under way', async () => 
 });
 
 test.each([
-  [{ status: 401, body: 'no' }, SIGN_IN_LINE],
-  [{ status: 400, body: 'no' }, 'PLAN 400: no'],
+  [{ status: 401, body: 'no' }, SIGN_IN_TEXT],
+  [{ status: 403, body: 'auth_required' }, SIGN_IN_TEXT],
+  [
+    { status: 400, body: 'upstream network' },
+    'Не удалось загрузить план. Потяни экран вниз, чтобы повторить.',
+  ],
 ])('a refusal %j is told and passed on, and the plan stays', async (fault, planError) => {
   const { service, tab, refreshPlan } = await startLoader();
   const apiPlan = await refreshPlan();

@@ -4,7 +4,6 @@ import {
   getLatestStoredPlanForUser,
   getPlanJsonCached,
   getStoredPlanJsonCached,
-  PlanRequestError,
 } from '@/lib/planRequestCache';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import type { ProfileV2 } from '@/lib/profile/profileRecord';
@@ -12,7 +11,7 @@ import { isRecord, readRecord, readText } from '@/lib/read';
 import { getAuthHeadersForUser } from '@/lib/session/authSessionService';
 import type { StrengthGoal } from '@/lib/strength/strengthGoal';
 import { getStrengthGoal } from '@/lib/strength/strengthGoalStore';
-import { failureText, SIGN_IN_LINE } from './failureText';
+import { failureText } from './failureText';
 import { logPlanFingerprint, logPlanTiming } from './planLog';
 import type { ApplyPlan } from './planPainter';
 import { buildPlanRequest, requirePlanUserId, requireWeightKg } from './planRequest';
@@ -20,6 +19,7 @@ import { setPlanStartYmdLocal } from './planStartDate';
 import type { PlanTabStore } from './planTabStore';
 
 const STORED_PAINT_MAX_AGE_MS = 10 * MINUTE_MS;
+const PLAN_NOT_LOADED = 'Не удалось загрузить план. Потяни экран вниз, чтобы повторить.';
 
 export interface RefreshPlanOptions {
   /** The tab's own, unless given. */
@@ -66,8 +66,7 @@ export function createPlanLoader(tab: PlanTabStore, applyInstantPlanToScreen: Ap
     try {
       return await load(call);
     } catch (error) {
-      const isRefused = error instanceof PlanRequestError && error.status === 401;
-      if (isAlive()) tab.set({ planError: isRefused ? SIGN_IN_LINE : failureText(error) });
+      if (isAlive()) tab.set({ planError: failureText(error, PLAN_NOT_LOADED) });
       throw error;
     } finally {
       if (awaitedCalls.delete(call)) tab.set({ isRequestingPlan: awaitedCalls.size > 0 });

@@ -1,11 +1,11 @@
 /** The tab's own GET /plan. */
 import { API_BASE } from '@/lib/api/apiAccess';
 import { clock } from '@/lib/clock';
-import { readText } from '@/lib/read';
+import { strengthGoalPairs } from '@/lib/planQuery';
+import { firstPresentAt, readText } from '@/lib/read';
 import type { StrengthGoal } from '@/lib/strength/strengthGoal';
 import {
   avoidFoodsFromProfile,
-  firstPresentAt,
   getGoalStr,
   goalToParam,
   profileWeightKg,
@@ -42,7 +42,7 @@ export function buildPlanRequest(profile: unknown, strengthGoal: StrengthGoal | 
   const fields = {
     user_id: userId,
     goal,
-    ...strengthFields(strengthGoal),
+    ...Object.fromEntries(strengthGoalPairs(strengthGoal)),
     weight_kg: weightKg,
     auto_week: 1,
     planner: 'v2',
@@ -68,23 +68,6 @@ export function buildPlanRequest(profile: unknown, strengthGoal: StrengthGoal | 
     'preview0',
   ].join('|');
   return { key, url: `${API_BASE}/plan?${new URLSearchParams(pairs)}` };
-}
-
-function strengthFields(goal: StrengthGoal | null) {
-  if (!goal) return { strength_focus_enabled: false };
-  return {
-    strength_focus_enabled: goal.enabled,
-    strength_exercise_id: goal.exercise_id,
-    strength_knows_current_level: goal.knows_current_level,
-    ...(goal.knows_current_level && {
-      strength_current_weight_kg: goal.current_weight_kg,
-      strength_current_extra_weight_kg: goal.current_extra_weight_kg,
-      strength_current_reps: goal.current_reps,
-    }),
-    strength_goal_weight_kg: goal.goal_weight_kg,
-    strength_goal_extra_weight_kg: goal.goal_extra_weight_kg,
-    strength_goal_reps: goal.goal_reps,
-  };
 }
 
 function strengthKey(goal: StrengthGoal | null): string {

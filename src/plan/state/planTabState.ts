@@ -45,6 +45,7 @@ export interface MemberFacts {
 
   /** The personal plan, with the edits that wait in the outbox laid over it. */
   apiPlan: PlanPayload | null;
+  /** In the member's words, as are the errors of the family below. */
   planError: string;
   /** The first load has not ended yet. */
   isLoading: boolean;

@@ -1,8 +1,7 @@
 /** Texts that change when something visible in the plan does, so that other notices cause no drawing. */
 import type { MutationOperation } from '@/lib/mutationOutbox/operation';
 import type { PlanStoreState } from '@/lib/planStore/planStoreState';
-import { firstPresent, isRecord, readList, readPath, readRecord, readText } from '@/lib/read';
-import { firstPresentAt } from '../profileParams';
+import { firstPresent, firstPresentAt, isRecord, readList, readText, valuesAt } from '@/lib/read';
 
 const METADATA_FIELDS = [
   'source',
@@ -99,7 +98,7 @@ function mealSignature(meal: unknown, position: number): string {
 function itemSignature(item: unknown, position: number): string {
   const fields = [
     firstFilled(item, 'food_id', 'item_id', 'recipe_id', 'id', 'title', 'name') ?? position,
-    firstPresent(readRecord(item), ['grams', 'amount_g', 'amount', 'serving_grams', 'total_grams']),
+    firstPresent(item, ['grams', 'amount_g', 'amount', 'serving_grams', 'total_grams']),
     firstFilled(item, 'status', 'pending_state'),
   ];
   return fields.map(planDisplaySignatureText).join(':');
@@ -118,9 +117,9 @@ function planDisplaySignatureText(value: unknown): string {
 }
 
 function firstFilled(record: unknown, ...paths: string[]): unknown {
-  return paths.map((path) => readPath(record, path)).find(Boolean);
+  return valuesAt(record, paths).find(Boolean);
 }
 
 function firstList(record: unknown, ...paths: string[]): unknown[] {
-  return readList(paths.map((path) => readPath(record, path)).find(Array.isArray));
+  return readList(valuesAt(record, paths).find(Array.isArray));
 }

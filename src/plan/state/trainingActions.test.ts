@@ -80,7 +80,7 @@ test('a training is sent once, and shows as done before the plan has come again'
   expect(JSON.stringify(jest.mocked(console.info).mock.calls)).not.toContain(TODAY);
 });
 
-test('a refused training shows the answer and leaves the plan alone', async () => {
+test('a refused training says so and leaves the plan alone', async () => {
   const service = await signedIn();
   const tab = await openPlanTab();
   service.fault('POST /training/complete', { status: 409, body: 'locked' });
@@ -88,7 +88,7 @@ test('a refused training shows the answer and leaves the plan alone', async () =
   await tab.actions.completeDay(tab.row(TODAY), TODAY);
 
   expect(tab.get()).toMatchObject({
-    planError: 'TRAINING COMPLETE 409: locked',
+    planError: 'Не удалось отметить тренировку. Попробуй ещё раз.',
     isCompletingTraining: false,
   });
   expect(service.requests('GET /plan')).toEqual([]);

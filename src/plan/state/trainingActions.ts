@@ -6,6 +6,7 @@ import type { RefreshPlan } from './planLoader';
 import type { DayRow } from './planTabState';
 import type { PlanTabStore } from './planTabStore';
 import { postManualCompletion, postPlanStart } from './trainingClient';
+import { trainingDayIndexOf } from './weekRows';
 
 export function createTrainingActions(tab: PlanTabStore, refreshPlan: RefreshPlan) {
   async function startPlanWeek() {
@@ -46,13 +47,15 @@ export function createTrainingActions(tab: PlanTabStore, refreshPlan: RefreshPla
     tab.set({ isCompletingTraining: true, planError: '' });
     try {
       await completeTrainingDay(
-        readLenientNumber(row.day_index),
+        readLenientNumber(trainingDayIndexOf(tab.get().apiPlan, row)),
         firstText(row.ymd, cellYmd).slice(0, 10),
         isSameAccount,
       );
-      if (isSameAccount()) await refreshPlan();
+      // The training is marked by now, so a failure here is the plan's, and the loader tells it.
+      if (isSameAccount()) await refreshPlan().catch(() => {});
     } catch (error) {
-      if (isSameAccount()) tab.set({ planError: failureText(error) });
+      if (isSameAccount())
+        tab.set({ planError: failureText(error, 'Не удалось отметить тренировку. Попробуй ещё раз.') });
     }
     if (isSameAccount()) tab.set({ isCompletingTraining: false });
   }

@@ -24,6 +24,6 @@ export async function postManualCompletion(day: {
   const { ok, status } = response;
   const text = await response.text();
   log.info('TRAINING COMPLETE RESP', { status, ...(dorvakDebugLogsEnabled() && { text }) });
-  if (!ok) throw new Error(`TRAINING COMPLETE ${status}: ${text}`);
+  if (!ok) throw Object.assign(new Error(`TRAINING COMPLETE ${status}: ${text}`), { status });
   return readRecord(JSON.parse(text));
 }

@@ -31,11 +31,15 @@ export function buildViewerWeekFromFamilyWeekPlan(
   });
 }
 
+/** By date before index: the member's own week need not begin on the same day as the family's. */
 function baseDayOf(familyDay: DayRow, position: number, baseDays: DayRow[]): DayRow {
   const date = dateOf(familyDay);
-  const isSameDay = (day: DayRow, place: number) =>
-    (date !== '' && dateOf(day) === date) || indexOf(day, place) === indexOf(familyDay, position);
-  return baseDays.find(isSameDay) ?? baseDays[position] ?? {};
+  return (
+    baseDays.find((day) => date !== '' && dateOf(day) === date) ??
+    baseDays.find((day, place) => indexOf(day, place) === indexOf(familyDay, position)) ??
+    baseDays[position] ??
+    {}
+  );
 }
 
 function viewerMeals(familyDay: DayRow, baseDay: DayRow, dayIndex: number, viewerId: string): JsonRecord[] {

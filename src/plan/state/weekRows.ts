@@ -1,6 +1,6 @@
 /** Which days the week's strip is drawn from. */
 import { familyNutritionPendingWeek } from '@/lib/family/familyPendingPlan';
-import { planDayYmd } from '@/lib/planDay';
+import { planDayYmd, todayGetWeek } from '@/lib/planDay';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { readPath } from '@/lib/read';
 import { normalizeWeekMealOrder } from '../mealOrder';
@@ -53,6 +53,11 @@ export function isNextWeekRow(row: DayRow | undefined): boolean {
 
 export function findRow(rows: DayRow[], ymd: string): DayRow | undefined {
   return ymd ? rows.find((row) => planDayYmd(row) === ymd) : undefined;
+}
+
+/** Training is counted in the member's own week, whereas a family's day has its index in the family's. */
+export function trainingDayIndexOf(plan: PlanPayload | null, row: DayRow): unknown {
+  return findRow(todayGetWeek(plan), planDayYmd(row))?.day_index ?? row.day_index;
 }
 
 /** The dates that can have a food log. */

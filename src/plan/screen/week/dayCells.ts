@@ -3,7 +3,7 @@ import { readText } from '@/lib/read';
 import { isPlanDayFoodFullyConfirmed } from '../../food/foodWindow';
 import { type RollingPlanDay, selectRollingPlanWindow } from '../../nextWeek/rollingWindow';
 import type { DayRow, PlanTabState } from '../../state/planTabState';
-import { isNextWeekRow } from '../../state/weekRows';
+import { isNextWeekRow, trainingDayIndexOf } from '../../state/weekRows';
 import { displayDayNumber } from '../../workout/planWeekIndex';
 import { _isTrainingDoneForDay } from '../../workout/trainingDone';
 import { isPlannedTrainingAction } from '../../workout/workoutKind';
@@ -40,7 +40,7 @@ function dayCellOf(state: PlanTabState, { day: row, sourceIndex: position }: Rol
   const isToday = ymd !== '' && ymd === state.confirmableYmd;
   const isPreview = row.conservative_strategy_preview === true;
   const isTrainingDone =
-    isThisWeek && _isTrainingDoneForDay(plan?.training_state, row.day_index ?? position, ymd);
+    isThisWeek && _isTrainingDoneForDay(plan?.training_state, trainingDayIndexOf(plan, row) ?? position, ymd);
   const isFoodConfirmed = isThisWeek && isPlanDayFoodFullyConfirmed(row, state.weekLogs[ymd]);
   const canComplete = isToday && isThisWeek && !isTrainingDone && isPlannedTrainingAction(row.workout);
 

@@ -8,7 +8,6 @@ import { useLatest } from '@/ui/useLatest';
 import { type DayFoodWindowOptions, foodWindowOf, type MealRow } from '../../food/foodWindow';
 import { openAutoPlan, openRationBuilder } from '../../food/openMeal';
 import type { DayRow } from '../../state/planTabState';
-import { failureWording } from '../failureWording';
 import { WindowHeader, WindowRow } from './WindowParts';
 
 export function FoodPanel({ day, options }: { day: DayRow; options: DayFoodWindowOptions }) {
@@ -30,7 +29,7 @@ export function FoodPanel({ day, options }: { day: DayRow; options: DayFoodWindo
       )}
       {!!errorText && (
         <AppText variant="small" tone="muted" style={styles.note}>
-          {failureWording(errorText)}
+          {errorText}
         </AppText>
       )}
       {actions && <Actions {...actions} onAutoPlan={onAutoPlan} onRationBuilder={onRationBuilder} />}
