@@ -29,6 +29,11 @@ test('the day travels encoded once, and is read whether or not the router has de
   expect(readDayPayload(decodeURIComponent(day_payload))).toEqual(day);
 });
 
+test('a family’s day opens under its index in the member’s own week', () => {
+  const plan = { week_plan: [{ ymd: '2026-03-12', day_index: 5 }] };
+  expect(activityDayParamsOf({ ymd: '2026-03-12', day_index: 3 }, plan).day).toBe('5');
+});
+
 test('a day without a workout can be opened too', () => {
   expect(readDayPayload(activityDayParamsOf({}, null).day_payload)).toMatchObject({
     workout: {},

@@ -3,11 +3,12 @@ import { firstYmd, planDayYmd } from '@/lib/planDay';
 import type { ActivityDayRouteParams } from '@/lib/planRouteParams';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { isRecord, type JsonRecord, readLenientNumber, readRecord, readText } from '@/lib/read';
+import { trainingDayIndexOf } from '../state/weekRows';
 
 export function activityDayParamsOf(day: JsonRecord, plan: PlanPayload | null): ActivityDayRouteParams {
   const summary = {
     ymd: planDayYmd(day),
-    day_index: readText(day.day_index ?? day.day),
+    day_index: readText(trainingDayIndexOf(plan, day) ?? day.day),
     week_key: firstYmd(plan?.week_key, plan?.week_start_ymd),
     week_index: readLenientNumber(plan?.week_index) ?? 0,
     workout: readRecord(day.workout),

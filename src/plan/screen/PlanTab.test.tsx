@@ -85,7 +85,7 @@ test('the tick completes the training without opening the day, and stays while t
 
 test('a failure that asks for a sign-in leads to the profile', async () => {
   await open('solo');
-  service.fault('POST /training/complete', { status: 403, code: 'EMAIL_not_verified' });
+  service.fault('POST /training/complete', { status: 403, code: 'auth_required' });
   await press(button(COMPLETE));
   await press(screen.getByRole('link', { name: 'Открыть профиль для авторизации' }));
   expect(app.getPathname()).toBe('/profile');
