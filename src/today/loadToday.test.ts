@@ -516,6 +516,14 @@ describe('a family', () => {
     expect(today.glance()).toMatchObject({ familyNote: CHECKING, mealCount: 0 });
   });
 
+  test('a meal changed in the editor shows at the next visit, however soon that is', async () => {
+    const today = await opened('family2');
+    await offerPatch(service, { who: 'family2', from_grams: 333 });
+    await (await import('@/lib/family/familyWeekInvalidation')).invalidateFamilyWeekPlan();
+    await today.focus();
+    expect(today.glance().grams[0]).toBe(333);
+  });
+
   test('who is left alone gets their own menu back', async () => {
     const today = await opened('family');
     expect(today.state().plan).toHaveProperty('family_effective_context');

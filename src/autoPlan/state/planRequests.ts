@@ -1,8 +1,7 @@
 import { API_BASE } from '@/lib/api/apiAccess';
 import { numberOrZero, plannerOf } from '@/lib/api/fields';
-import { clock, MINUTE_MS } from '@/lib/clock';
 import { getFamilyNutritionWeekPlan } from '@/lib/family/familyWeekClient';
-import { getFamilyWeekPlanInvalidationMarker } from '@/lib/family/familyWeekInvalidation';
+import { familyWeekStaleTimeMs } from '@/lib/family/familyWeekInvalidation';
 import { buildPlanUrl } from '@/lib/planQuery';
 import { getPlanJsonCached } from '@/lib/planRequestCache';
 import { refreshPlanSnapshot } from '@/lib/planStore/planRefresh';
@@ -43,8 +42,7 @@ export async function requestFamilyWeek(
 ): Promise<JsonRecord | null> {
   const ifWithDay = (week: JsonRecord | null) => (findFamilyDay(week, ymd) ? week : null);
   const query = familyPlanMutationStoreQuery(userId, handedApplyContext);
-  // A week read before the last change of it is not fresh, however young.
-  const staleTimeMs = Math.min(MINUTE_MS, clock.now() - (await getFamilyWeekPlanInvalidationMarker()));
+  const staleTimeMs = await familyWeekStaleTimeMs();
   const refreshed = query && (await refreshPlanSnapshot(query, { force, staleTimeMs }));
   const held = refreshed && !OUTCOMES_WITHOUT_PLAN.includes(refreshed.outcome) ? refreshed.state.plan : null;
   if (ifWithDay(held)) return held;

@@ -10,6 +10,7 @@ import { buildFamilyEffectivePlan } from './familyEffectivePlan';
 import { FAMILY_PENDING, type FamilyPendingCause, withFamilyNutritionPendingPlan } from './familyPendingPlan';
 import type { FamilyWeekPlan } from './familyWeekClient';
 import { familyPlanMatchesResolvedPersonalWeek } from './familyWeekGuards';
+import { familyWeekStaleTimeMs } from './familyWeekInvalidation';
 import { askMyFamily } from './knownFamily';
 import {
   familyPlanStoreQuery,
@@ -44,7 +45,7 @@ export async function todayApplyFamilyEffectivePlan({
     pending(FAMILY_PENDING.unavailable);
 
   // A refresh that fails leaves the stored week in its state, and that one serves. "Not found" disowns it.
-  const stored = query && (await refreshPlanSnapshot(query));
+  const stored = query && (await refreshPlanSnapshot(query, { staleTimeMs: await familyWeekStaleTimeMs() }));
   if (stored?.state.plan && stored.outcome !== 'not_found' && matches(stored.state.plan))
     return laidOver(stored.state.plan);
 

@@ -1,5 +1,5 @@
 import { keyValueStore } from '@/platform/keyValueStore';
-import { clock } from '../clock';
+import { clock, MINUTE_MS } from '../clock';
 
 // The editor changes a family's week while the plan tab, which holds that week, is not looking. The marker is the
 // time of the last such change: a week stored before it must be loaded again. A lost marker costs one late reload,
@@ -21,4 +21,10 @@ export async function getFamilyWeekPlanInvalidationMarker(): Promise<number> {
   const stored = Number(await keyValueStore.get(MARKER_KEY).catch(() => null));
   if (Number.isFinite(stored)) marker = Math.max(marker, stored);
   return marker;
+}
+
+/** How long a stored family week stays fresh: one read before the last change is not, however young. */
+export async function familyWeekStaleTimeMs(): Promise<number> {
+  const changedAt = await getFamilyWeekPlanInvalidationMarker();
+  return Math.min(MINUTE_MS, clock.now() - changedAt);
 }
