@@ -115,6 +115,37 @@ test('Today’s training opens on the plan, leads to its exercises, and is ticke
   expect(service.requests('POST /training/complete')).toMatchObject([{ body: { ymd: '2026-03-11' } }]);
 });
 
+test('each visit from Today opens the training again, on the one week that the tab has', async ({
+  app,
+  page,
+}) => {
+  const fromToday = async (name: RegExp) => {
+    await page.getByRole('tab', { name: 'Сегодня' }).tap();
+    await page.getByRole('button', { name }).tap();
+  };
+  const training = page.getByRole('radio', { name: 'Тренинг' });
+  await app.open();
+  await fromToday(/^Силовой блок/);
+  await expect(page).toHaveURL(/\/plan\/strength$/);
+  await page.getByRole('button', { name: 'Назад' }).tap();
+  await expect(days(page)).toHaveCount(7);
+
+  for (const leaveBy of ['Собрать приём', 'Д18']) {
+    await fromToday(/^Тренировка.*Открыть$/);
+    await expect(day(page, 'Д16')).toHaveAttribute('aria-expanded', 'true');
+    await expect(training).toBeChecked();
+    await page.getByRole('radio', { name: 'Еда' }).tap();
+    await page.getByRole('button', { name: leaveBy }).tap();
+  }
+  await page.getByRole('tab', { name: 'Сегодня' }).tap();
+  await page.getByRole('tab', { name: 'План' }).tap();
+  await expect(day(page, 'Д18')).toHaveAttribute('aria-expanded', 'true');
+
+  await fromToday(/^Тренировка.*Открыть$/);
+  await expect(training).toBeChecked();
+  await expect(page.getByText('Цель на день')).toHaveCount(1);
+});
+
 test('the strategy is pulled open by its handle, and a tap does the same', async ({ app, page }) => {
   await app.open('/plan');
   const handle = page.getByRole('button', { name: 'Стратегия недели', exact: true });

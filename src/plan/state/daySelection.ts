@@ -58,6 +58,7 @@ export function createDaySelection(tab: PlanTabStore) {
   function openLinkedDay({ link, shownRows }: PlanTabState) {
     const [date = '', modeText, trainingFlag = '', slot = '', index] = linkTexts(link);
     const ymd = date.slice(0, 10);
+    if (!ymd) appliedLinkKey = '';
     const row = shownRows.find((day) => (planDayYmd(day) || readText(day.day).slice(0, 10)) === ymd);
     if (!ymd || !row) return;
 

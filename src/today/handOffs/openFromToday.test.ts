@@ -46,23 +46,25 @@ function familyDay(shadow: unknown) {
 
 const push = jest.mocked(router.push);
 const opened = () => push.mock.calls.map(([href]) => href);
+const tabs = { navigate: jest.fn() };
+const openedInPlan = () => tabs.navigate.mock.calls.map(([, { screen, params }]) => ({ screen, params }));
 const json = (text = '') => JSON.parse(text);
 
-beforeEach(() => push.mockClear());
+beforeEach(() => jest.clearAllMocks());
 
 test('the workout opens the plan on today in training mode', () => {
-  openTodayPlan(atNoon(PLAN), 'training');
-  expect(opened()).toEqual([
-    { pathname: '/plan', params: { openYmd: YMD, openMode: 'training', openTraining: '1' } },
+  openTodayPlan(tabs, atNoon(PLAN));
+  expect(openedInPlan()).toEqual([
+    { screen: 'index', params: { openYmd: YMD, openMode: 'training', openTraining: '1' } },
   ]);
 });
 
 test("the builder opens on the meal of the moment, and on today's breakfast while the family's menu is not ready", () => {
-  openRationBuilder(atNoon(PLAN));
-  openRationBuilder(atNoon(withFamilyNutritionPendingPlan(PLAN, FAMILY_PENDING.mismatch)));
-  expect(opened()).toEqual(
+  openRationBuilder(tabs, atNoon(PLAN));
+  openRationBuilder(tabs, atNoon(withFamilyNutritionPendingPlan(PLAN, FAMILY_PENDING.mismatch)));
+  expect(openedInPlan()).toEqual(
     ['lunch', 'breakfast'].map((open_slot) => ({
-      pathname: '/plan/ration-builder',
+      screen: 'ration-builder',
       params: { ymd: YMD, open_slot },
     })),
   );
@@ -104,9 +106,9 @@ test('a personal meal goes to the editor with the items that have a weight, and 
 });
 
 test('a day without meals opens the editor on an empty breakfast', () => {
-  openTodayAutoPlan(atNoon({}));
+  openTodayAutoPlan(tabs, atNoon({}));
   const params = { ymd: YMD, meal_slot: 'breakfast', meal_title: 'Питание', meal_target_kcal: '1' };
-  expect(opened()).toEqual([{ pathname: '/plan/auto-plan', params }]);
+  expect(openedInPlan()).toEqual([{ screen: 'auto-plan', params }]);
 });
 
 test('a family day goes whole, in the order it is eaten', () => {

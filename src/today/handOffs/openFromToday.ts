@@ -9,32 +9,34 @@ import type {
 import type { ShownDay } from '../shownDay';
 import { autoPlanParams } from './autoPlanParams';
 
-/** Going back from a screen of the plan tab leads to the plan, also when that tab has never been open. */
-const OVER_THE_PLAN = { withAnchor: true };
-
-export function openTodayPlan(
-  { ymd }: ShownDay,
-  openMode: PlanOpenParams['openMode'] = 'food',
-  openMealSlot?: string,
-  openMealIndex?: number,
-) {
-  const params: PlanOpenParams = {
-    openYmd: ymd,
-    openMode,
-    ...(openMode === 'training' && { openTraining: '1' }),
-    ...(openMealSlot && { openMealSlot }),
-    ...(openMealIndex !== undefined && { openMealIndex: String(openMealIndex) }),
-  };
-  router.push({ pathname: '/plan', params });
+export interface TabNavigation {
+  navigate: (tab: string, target: object) => void;
 }
 
-export function openTodayAutoPlan(day: ShownDay) {
-  router.push({ pathname: '/plan/auto-plan', params: autoPlanParams(day) }, OVER_THE_PLAN);
+/**
+ * Returns to the screen when the plan tab has it open already, and keeps the week beneath it. The router's own
+ * `push` would pile one more copy of the week or the editor on that tab at every tap.
+ */
+function openInPlanTab(tabs: TabNavigation, screen: string, params?: object) {
+  tabs.navigate('plan', { screen, params, pop: true, initial: false });
 }
 
-export function openRationBuilder({ ymd, nutritionSummary }: ShownDay) {
+export function openTodayPlan(tabs: TabNavigation, { ymd }: ShownDay) {
+  const params: PlanOpenParams = { openYmd: ymd, openMode: 'training', openTraining: '1' };
+  openInPlanTab(tabs, 'index', params);
+}
+
+export function openTodayAutoPlan(tabs: TabNavigation, day: ShownDay) {
+  openInPlanTab(tabs, 'auto-plan', autoPlanParams(day));
+}
+
+export function openStrengthGoal(tabs: TabNavigation) {
+  openInPlanTab(tabs, 'strength');
+}
+
+export function openRationBuilder(tabs: TabNavigation, { ymd, nutritionSummary }: ShownDay) {
   const params: RationBuilderRouteParams = { ymd, open_slot: nutritionSummary.focusMealSlot };
-  router.push({ pathname: '/plan/ration-builder', params }, OVER_THE_PLAN);
+  openInPlanTab(tabs, 'ration-builder', params);
 }
 
 export function openDayNutrition({ userId, ymd, log: dayLog, macroTargets, planDayNumber }: ShownDay) {

@@ -5,15 +5,15 @@ import { LeadToSignIn } from '@/ui/LeadToSignIn';
 import { space } from '@/ui/theme';
 import { VmPremiumPanel } from '@/ui/VmPremiumPanel';
 
-/** A message may quote a whole answer of the service, and the line must not grow over the day. */
-const LINE_LENGTH = 120;
+/** A message may quote a whole answer of the service, and must not grow over the day. */
+const LONGEST_MESSAGE = 120;
 
 /** For a day that could not be loaded, or needs a sign-in. */
 export function ErrorPanel({ message }: { message: string }) {
   return (
     <VmPremiumPanel contentStyle={styles.panel}>
       <LeadToSignIn message={message}>
-        <Failure text={message} variant="small" />
+        <Failure message={message} variant="small" />
       </LeadToSignIn>
     </VmPremiumPanel>
   );
@@ -21,16 +21,12 @@ export function ErrorPanel({ message }: { message: string }) {
 
 /** For a day that is on the screen and could not be refreshed. */
 export function ErrorLine({ message }: { message: string }) {
-  return (
-    <Failure
-      text={message.length > LINE_LENGTH ? `${message.slice(0, LINE_LENGTH)}…` : message}
-      variant="meta"
-    />
-  );
+  return <Failure message={message} variant="meta" />;
 }
 
 /** A refusal comes in the service's own words, which tell a member nothing by themselves. */
-function Failure({ text, variant }: { text: string; variant: 'small' | 'meta' }) {
+function Failure({ message, variant }: { message: string; variant: 'small' | 'meta' }) {
+  const text = message.length > LONGEST_MESSAGE ? `${message.slice(0, LONGEST_MESSAGE)}…` : message;
   return (
     <View role="alert" aria-live="polite" style={styles.message}>
       <Icon name="alert-circle-outline" size={variant === 'meta' ? 16 : 20} tone="danger" />

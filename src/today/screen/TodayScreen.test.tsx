@@ -1,5 +1,5 @@
 import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
-import { router } from 'expo-router';
+import { router, Stack } from 'expo-router';
 import type { JsonRecord } from '@/lib/read';
 import { setWaterMlForDay } from '@/lib/waterLog';
 import { tones } from '@/ui/theme';
@@ -33,6 +33,7 @@ beforeEach(async () => {
 async function open({ eveningPreview = false } = {}) {
   const app = renderRouter({
     index: () => <TodayScreen eveningPreview={eveningPreview} />,
+    'plan/_layout': () => <Stack />,
     ...Object.fromEntries(ROUTES.map((route) => [route, () => null])),
   });
   // Rendering a router starts the fake clock anew.
@@ -176,4 +177,11 @@ test('a guest is led to the profile', async () => {
   expect(screen.getByRole('link', { name: 'Открыть профиль для авторизации' })).toBeVisible();
   await press('Открыть профиль и войти');
   expect(app.getPathname()).toBe('/profile');
+});
+
+test('a page of some proxy in place of the first plan is quoted only briefly', async () => {
+  service.fault(PLAN, { status: 404 });
+  service.fault('GET /plan', { status: 400, body: `<html>${'Bad gateway '.repeat(200)}</html>` });
+  await open();
+  expect(screen.getByText(/^Не удалось загрузить день\.\sPLAN 400.{1,120}…$/)).toBeVisible();
 });

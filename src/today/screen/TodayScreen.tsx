@@ -1,4 +1,4 @@
-import { router } from 'expo-router';
+import { router, useNavigation } from 'expo-router';
 import { readText } from '@/lib/read';
 import { calcWaterTargetMl } from '@/lib/waterLog';
 import { isProfileAuthError } from '@/ui/LeadToSignIn';
@@ -8,8 +8,10 @@ import { useLatest } from '@/ui/useLatest';
 import {
   openDayNutrition,
   openRationBuilder,
+  openStrengthGoal,
   openTodayAutoPlan,
   openTodayPlan,
+  type TabNavigation,
 } from '../handOffs/openFromToday';
 import { todayActualNutritionTotals } from '../todayNutrition';
 import { type Today, useToday } from '../useToday';
@@ -47,11 +49,13 @@ export function TodayScreen({ eveningPreview = false }: { eveningPreview?: boole
 
 function Day({ today, eveningPreview }: { today: Today; eveningPreview: boolean }) {
   const { plan, todayDay, nutritionSummary, log, localToday, loadError, strengthAssessment } = today;
+  const tabs = useNavigation<TabNavigation>();
   // Unchanging, so that a glass of water redraws nothing but the water and the dial.
-  const openMeal = useLatest(() => openTodayAutoPlan(today));
-  const openBuilder = useLatest(() => openRationBuilder(today));
+  const openMeal = useLatest(() => openTodayAutoPlan(tabs, today));
+  const openBuilder = useLatest(() => openRationBuilder(tabs, today));
   const openNutrition = useLatest(() => openDayNutrition(today));
-  const openTraining = useLatest(() => openTodayPlan(today, 'training'));
+  const openTraining = useLatest(() => openTodayPlan(tabs, today));
+  const openStrength = useLatest(() => openStrengthGoal(tabs));
   const openEvening = () =>
     router.push(
       eveningPreview ? { pathname: '/day-review', params: { previewEvening: '1' } } : '/day-review',
@@ -88,6 +92,7 @@ function Day({ today, eveningPreview }: { today: Today; eveningPreview: boolean 
           strengthAssessment && (readText(strengthAssessment.scheduled_ymd) > localToday ? 'later' : 'due')
         }
         onOpen={openTraining}
+        onOpenStrength={openStrength}
       />
     </Screen>
   );

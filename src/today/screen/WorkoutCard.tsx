@@ -17,9 +17,10 @@ interface WorkoutCardProps {
   /** The check of the strength level, if one is planned. */
   assessment: keyof typeof ASSESSMENT_NOTES | null;
   onOpen: () => void;
+  onOpenStrength: () => void;
 }
 
-export function WorkoutCard({ workout, assessment, onOpen }: WorkoutCardProps) {
+export function WorkoutCard({ workout, assessment, onOpen, onOpenStrength }: WorkoutCardProps) {
   const largeText = useLargeText();
   // A day without exercises would say its title twice.
   const preview = workout.previewLines.filter((line) => line !== workout.title);
@@ -56,7 +57,7 @@ export function WorkoutCard({ workout, assessment, onOpen }: WorkoutCardProps) {
           icon="weight-lifter"
           tone="accent"
           title="Силовой блок · цель и рабочие веса"
-          onPress={() => router.push('/plan/strength')}
+          onPress={onOpenStrength}
         />
       )}
       {preview.length > 0 && (
