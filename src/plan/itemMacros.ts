@@ -1,4 +1,4 @@
-import { macrosBy, sumMacros } from '@/lib/nutrition/macros';
+import { macrosBy, numFood, sumMacros } from '@/lib/nutrition/macros';
 import type { Macros } from '@/lib/nutrition/per100';
 import { firstPresent, readList } from '@/lib/read';
 
@@ -10,11 +10,6 @@ const MACRO_NAMES = {
 };
 
 const anyAboveZero = (macros: Macros) => Object.values(macros).some((value) => value > 0);
-
-export function numFood(value: unknown): number {
-  const number = Number(value);
-  return Number.isFinite(number) ? number : 0;
-}
 
 export const itemGrams = (item: unknown) =>
   numFood(firstPresent(item, ['grams', 'amount_g', 'total_grams', 'amount']));

@@ -2,7 +2,7 @@ import { hasCompleteDayReviewAnswers } from '@/lib/dayReview/dayReviewAnswers';
 import { roadmapCompletionPercent } from './roadmapCompletion';
 import { displayPlanDayNumber, todayDayOf } from './todayDay';
 import { todayActualNutritionTotals, todayMealTotals, todayNutritionSummary } from './todayNutrition';
-import { todayHasPlannedTraining, todayIsTrainingDoneForDay } from './todayTraining';
+import { todayHasPlannedTraining } from './todayTraining';
 
 const days = [
   { ymd: '2025-03-10' },
@@ -68,20 +68,6 @@ test.each([
   [null, false],
 ])('whether %j is a training', (workout, isPlanned) => {
   expect(todayHasPlannedTraining({ workout })).toBe(isPlanned);
-});
-
-test.each([
-  [{ completed_days: ['2'] }, true],
-  [{ completed_day_indices: { 2: true } }, true],
-  [
-    { completed_days: [2], completed_meta: { 2: { ymd: '2025-03-05' } }, last_completed_ymd: '2025-03-12' },
-    false,
-  ],
-  [{ completed_days: [1], last_completed_ymd: '2025-03-12T19:00' }, true],
-  [{ done_map: { '2025-03-12': {} } }, true],
-  [{ completed_days: [1] }, false],
-])('whether %j has the third day done', (state, isDone) => {
-  expect(todayIsTrainingDoneForDay(state, 2, '2025-03-12')).toBe(isDone);
 });
 
 test('the dial weighs meals, water, the evening card and the training alike', () => {

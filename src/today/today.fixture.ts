@@ -1,6 +1,7 @@
+import { planMealItems } from '@/lib/autoPlan/mealItems';
 import { restartApp } from '@testing/restartApp';
 import { displayPlanDayNumber, todayDayOf, todayYmdOf } from './todayDay';
-import { todayActualNutritionTotals, todayMealItems, todayNutritionSummary } from './todayNutrition';
+import { todayActualNutritionTotals, todayNutritionSummary } from './todayNutrition';
 import type { TodayState } from './todayState';
 
 /** A Wednesday, the third day of the local service's third week. */
@@ -22,7 +23,7 @@ export function glanceAt(state: TodayState) {
     familyNote: state.plan?.family_nutrition_error,
     mealCount: meals.length,
     meal: focusTitle,
-    grams: todayMealItems(focusMeal).map((item) => item.grams),
+    grams: planMealItems(focusMeal).map((item) => item.grams),
     eatenKcal: todayActualNutritionTotals(state.log).kcal,
     waterMl: state.waterMl,
   };

@@ -1,6 +1,7 @@
 /** Today's figures for planned and eaten food. Each item is rounded, so that a sum agrees with its lines. */
+import { planMealItems } from '@/lib/autoPlan/mealItems';
 import { confirmedItemsOf } from '@/lib/nutrition/dayLog';
-import { macrosBy, sumMacros } from '@/lib/nutrition/macros';
+import { macrosBy, numFood, sumMacros } from '@/lib/nutrition/macros';
 import { canonicalMealOrderIndex, mealSlotFromMeal } from '@/lib/nutrition/mealSchedule';
 import type { Macros } from '@/lib/nutrition/per100';
 import { firstPresent, firstText, type JsonRecord, readList, readRecord } from '@/lib/read';
@@ -57,30 +58,18 @@ function todayFocusMealIndexByClock(mealCount: number, hour: number): number {
   return Math.min(mealCount - 1, passed.length);
 }
 
-export function todayNumFood(value: unknown): number {
-  const number = Number(value ?? 0);
-  return Number.isFinite(number) ? number : 0;
-}
-
-export function todayMealItems(meal: unknown): JsonRecord[] {
-  const { items_full, items } = readRecord(meal);
-  return readList(Array.isArray(items_full) ? items_full : items).map(readRecord);
-}
-
 export function todayItemMacros(item: JsonRecord): Macros {
   return macrosByWeight(item, item.per100);
 }
 
 /** The meal's own figures when it has any, else the sum of its items. */
 export function todayMealTotals(meal: unknown): Macros {
-  const own = macrosBy((name) => todayNumFood(firstPresent(meal, MEAL_FIELDS[name])));
-  return Object.values(own).some(Boolean) ? own : sumMacros(todayMealItems(meal).map(todayItemMacros));
+  const own = macrosBy((name) => numFood(firstPresent(meal, MEAL_FIELDS[name])));
+  return Object.values(own).some(Boolean) ? own : sumMacros(planMealItems(meal).map(todayItemMacros));
 }
 
-export const todayConfirmedLogItems = confirmedItemsOf;
-
 export function todayActualNutritionTotals(log: unknown): Macros {
-  return sumMacros(todayConfirmedLogItems(log).map(todayLogItemMacros));
+  return sumMacros(confirmedItemsOf(log).map(todayLogItemMacros));
 }
 
 /** What the service counted comes first; the weight fills in each value that it left at 0. */
@@ -88,15 +77,11 @@ function todayLogItemMacros(item: JsonRecord): Macros {
   const byWeight = macrosByWeight(item, item.per100 || item.per_100 || item.nutrition_per_100g);
   return macrosBy((name) => {
     const onItem = name === 'kcal' ? (item.kcal ?? item.calories) : item[name];
-    return (
-      todayNumFood(firstPresent(item.macros || item.macro, MACRO_FIELDS[name]) ?? onItem) || byWeight[name]
-    );
+    return numFood(firstPresent(item.macros || item.macro, MACRO_FIELDS[name]) ?? onItem) || byWeight[name];
   });
 }
 
 function macrosByWeight(item: JsonRecord, per100: unknown): Macros {
-  const grams = Math.max(0, todayNumFood(item.grams ?? item.amount_g ?? item.amount));
-  return macrosBy((name) =>
-    Math.round((todayNumFood(firstPresent(per100, MACRO_FIELDS[name])) * grams) / 100),
-  );
+  const grams = Math.max(0, numFood(item.grams ?? item.amount_g ?? item.amount));
+  return macrosBy((name) => Math.round((numFood(firstPresent(per100, MACRO_FIELDS[name])) * grams) / 100));
 }

@@ -1,6 +1,6 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useMemo, useSyncExternalStore } from 'react';
-import { useTodayTargets } from '@/ui/useNutritionTargets';
+import { resolveNutritionTargets } from '@/lib/nutrition/targets';
 import { useOnForeground } from '@/ui/useOnForeground';
 import { leaveToday, loadToday, resumeToday } from './loadToday';
 import type { ShownDay } from './shownDay';
@@ -35,4 +35,8 @@ export function useToday({ eveningPreview = false } = {}): Today {
     macroTargets: useTodayTargets(profile, plan, ymd),
     refresh,
   };
+}
+
+function useTodayTargets(profile: unknown, plan: unknown, ymd: string) {
+  return useMemo(() => resolveNutritionTargets(profile ?? {}, plan, undefined, ymd), [profile, plan, ymd]);
 }

@@ -5,7 +5,7 @@ import { useLatest } from './useLatest';
 import { useReducedMotion } from './useReducedMotion';
 
 /** For what slides or fades in and out: `progress` runs between 0 and 1, `present` holds until it has left. */
-export function usePresence(open: boolean, onLeft?: () => void) {
+export function usePresence(open: boolean, onLeft?: () => void, enterMs = ENTER_MS) {
   const still = useReducedMotion();
   const [progress] = useState(() => new Animated.Value(0));
   const [present, setPresent] = useState(open);
@@ -22,10 +22,10 @@ export function usePresence(open: boolean, onLeft?: () => void) {
       if (!open) left();
       return;
     }
-    const motion = open ? easeTo(progress, 1, ENTER_MS) : easeTo(progress, 0, LEAVE_MS);
+    const motion = open ? easeTo(progress, 1, enterMs) : easeTo(progress, 0, LEAVE_MS);
     motion.start(({ finished }) => finished && !open && left());
     return () => motion.stop();
-  }, [open, present, still, progress, left]);
+  }, [open, present, still, progress, left, enterMs]);
 
   return { present, progress };
 }

@@ -1,11 +1,13 @@
 /** Readers of the service's offer to rebuild a day's meals from food that is already at home. */
+import { INVENTORY_REBUILD_PATCH_KIND } from '../planMeals/planMealPatch';
 import { firstText, isRecord, type JsonRecord, readList, readPath, readRecord, readText } from '../read';
 
 /** The `day_scope` of a preview for tomorrow, which opens once today's meals are all eaten. */
 export const NEXT_DAY_SCOPE = 'next_day_after_close';
 export const NEXT_DAY_ACTION = 'rebuild_next_day_from_inventory';
 
-const FAMILY_UNSUPPORTED = 'family_inventory_rebuild_apply_not_supported';
+/** A blocker that only says the personal route cannot apply the patch. */
+export const FAMILY_UNSUPPORTED = 'family_inventory_rebuild_apply_not_supported';
 
 const DEFAULT_REASON_BY_STATUS = new Map([
   ['target_program_product_kept', 'target_program_product_replacement_forbidden'],
@@ -42,13 +44,13 @@ export function isInventoryTodayRebuildContractReady(contract: unknown): boolean
   return (
     blockers.every((blocker) => blocker === FAMILY_UNSUPPORTED) &&
     statuses.includes(readText(status)) &&
-    readText(patch_kind) === 'inventory_today_rebuild_meal' &&
+    readText(patch_kind) === INVENTORY_REBUILD_PATCH_KIND &&
     readText(patch_id) !== '' &&
-    recipePatchExpectedFingerprint(contract) !== ''
+    patchExpectedFingerprint(contract) !== ''
   );
 }
 
-export const recipePatchExpectedFingerprint = (contract: unknown) =>
+export const patchExpectedFingerprint = (contract: unknown) =>
   readText(readPath(contract, 'expected_before.fingerprint'));
 
 export function contractMealTitles(contracts: readonly unknown[]): string[] {

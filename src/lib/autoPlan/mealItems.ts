@@ -18,7 +18,7 @@ export function planMealItems(meal: unknown): JsonRecord[] {
   return readList(Array.isArray(items_full) ? items_full : items).map(readRecord);
 }
 
-export function snapshotItemsMatch(one: JsonRecord, other: JsonRecord): boolean {
+function snapshotItemsMatch(one: JsonRecord, other: JsonRecord): boolean {
   const identityOf = (item: JsonRecord) =>
     IDENTITY_FIELDS.map((field) => readText(item[field])).filter(Boolean);
   const known = identityOf(one);

@@ -125,7 +125,7 @@ function withoutFigures(meal: unknown): JsonRecord {
   return Object.fromEntries(Object.entries(readRecord(meal)).filter(([field]) => !MEAL_FIGURES.has(field)));
 }
 
-export function todayResolvedFamilyPlanCanStayVisible(plan: PlanPayload | null, userId: string): boolean {
+function todayResolvedFamilyPlanCanStayVisible(plan: PlanPayload | null, userId: string): boolean {
   const context = plan?.family_effective_context;
   return (
     isRecord(context) &&

@@ -1,5 +1,11 @@
 import type { Macros } from './per100';
 
+/** A figure of a planned or logged food; 0 for what is no number. */
+export function numFood(value: unknown): number {
+  const number = Number(value);
+  return Number.isFinite(number) ? number : 0;
+}
+
 export function macrosBy(valueOf: (name: keyof Macros) => number): Macros {
   return { kcal: valueOf('kcal'), protein: valueOf('protein'), fat: valueOf('fat'), carbs: valueOf('carbs') };
 }

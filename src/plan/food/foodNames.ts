@@ -14,7 +14,7 @@ const COOKING_STATES = [
 
 const comparable = (text: string) => text.toLowerCase().replaceAll('ё', 'е');
 
-export function foodVariantLabel(item: unknown): string {
+function foodVariantLabel(item: unknown): string {
   const food = readRecord(item);
   const raw = readRecord(food.raw);
   const method = firstText(food.method, food.state, raw.method, raw.state).toLowerCase();
@@ -31,9 +31,9 @@ export function foodVariantLabel(item: unknown): string {
 }
 
 /** "Гречка · варёный", unless the name says so itself. */
-export function foodVisibleName(item: unknown, fallback = 'Продукт'): string {
+function foodVisibleName(item: unknown): string {
   const { name, title, food_id, id, item_id } = readRecord(item);
-  const base = firstText(name, title, food_id, id, item_id, fallback);
+  const base = firstText(name, title, food_id, id, item_id, 'Продукт');
   const label = foodVariantLabel(item);
   const word = comparable(label);
   const stem = COOKING_STATES.find((state) => comparable(state.label) === word)?.stem ?? word;
@@ -41,8 +41,8 @@ export function foodVisibleName(item: unknown, fallback = 'Продукт'): str
 }
 
 /** Of a replaced food, named "Рис → Гречка", only what is eaten now. */
-export function foodPrimaryDisplayName(item: unknown, fallback = 'Продукт'): string {
-  const name = foodVisibleName(item, fallback);
+export function foodPrimaryDisplayName(item: unknown): string {
+  const name = foodVisibleName(item);
   const chain = name.split('→').map(readText).filter(Boolean);
   return chain.length > 1 ? (chain.at(-1) ?? name) : name;
 }

@@ -1,10 +1,10 @@
 import { type HandedMeal, macroTexts } from '@/lib/autoPlan/handOff';
 import { planMealItems } from '@/lib/autoPlan/mealItems';
 import { remainingMealRebalanceContractFromShadow } from '@/lib/autoPlan/rebalanceContract';
-import { macrosBy, sumMacros } from '@/lib/nutrition/macros';
+import { macrosBy, numFood, sumMacros } from '@/lib/nutrition/macros';
 import { planDayMeals, planDayYmd } from '@/lib/planDay';
 import { firstText, type JsonRecord, readPath, readRecord, readText } from '@/lib/read';
-import { mealKcal, numFood } from '../itemMacros';
+import { mealKcal } from '../itemMacros';
 import { mealSlotForMeal } from '../mealOrder';
 import type { DayFoodWindowOptions } from './foodWindow';
 import { mealItemsSnapshot } from './mealItemsSnapshot';

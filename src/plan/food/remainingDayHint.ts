@@ -63,10 +63,7 @@ export function remainingDayHintOf(day: unknown, shadow: unknown, dayLog: unknow
 }
 
 /** The shadow may be older than the log: meals eaten since are no longer spoken of. */
-export function remainingDayHintForShadow(
-  shadow: unknown,
-  confirmedSlots: ReadonlySet<string>,
-): HintTexts | null {
+function remainingDayHintForShadow(shadow: unknown, confirmedSlots: ReadonlySet<string>): HintTexts | null {
   const remaining = readList(readPath(shadow, 'remaining_day_adjustment.remaining_plan_meals')).map(
     readRecord,
   );

@@ -91,6 +91,14 @@ test('a failure that asks for a sign-in leads to the profile', async () => {
   expect(app.getPathname()).toBe('/profile');
 });
 
+test('with motion reduced, the strategy is shown and gone without any time passing', async () => {
+  await open('solo');
+  fireEvent.press(screen.getByText('стратегия недели'));
+  expect(screen.getByText('Питание держим по фактам недели.')).toBeOnTheScreen();
+  fireEvent.press(screen.getByText('стратегия недели'));
+  expect(screen.queryByText('Питание держим по фактам недели.')).toBeNull();
+});
+
 test('a guest is led to the profile', async () => {
   await open(null);
   expect(screen.getByText('Сначала заполни профиль, чтобы собрать план.')).toBeOnTheScreen();

@@ -44,7 +44,7 @@ export function workoutMinutesLabel(workout: unknown, items: readonly unknown[])
 }
 
 /** "8–12", with any dash and in either order; else the first number in the text. */
-export function _numRangeFromText(value: unknown): Range | null {
+function _numRangeFromText(value: unknown): Range | null {
   const text = readText(value).replaceAll(',', '.');
   const found = /(\d+(?:\.\d+)?)\s*[–—-]\s*(\d+(?:\.\d+)?)/.exec(text) ?? /(\d+(?:\.\d+)?)/.exec(text);
   if (!found) return null;

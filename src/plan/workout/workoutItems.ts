@@ -7,7 +7,7 @@ export interface WorkoutSection {
   items: unknown[];
 }
 
-export function workoutBlockItems(block: unknown): unknown[] {
+function workoutBlockItems(block: unknown): unknown[] {
   const { items, exercises } = readRecord(block);
   return readList(Array.isArray(items) ? items : exercises);
 }

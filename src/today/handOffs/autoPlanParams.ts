@@ -1,9 +1,11 @@
 import { type AutoPlanRouteParams, macroTexts } from '@/lib/autoPlan/handOff';
+import { planMealItems } from '@/lib/autoPlan/mealItems';
+import { numFood } from '@/lib/nutrition/macros';
 import { firstYmd } from '@/lib/planDay';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { firstText, readLenientNumber, readRecord } from '@/lib/read';
 import type { ShownDay } from '../shownDay';
-import { todayItemMacros, type TodayMeal, todayMealItems, todayNumFood } from '../todayNutrition';
+import { todayItemMacros, type TodayMeal } from '../todayNutrition';
 import { restOfDay } from './restOfDay';
 
 const kcalTarget = (kcal: number) => Math.max(1, Math.round(kcal));
@@ -42,7 +44,7 @@ export function autoPlanParams(day: ShownDay): AutoPlanRouteParams {
 }
 
 function mealSnapshot(meal: unknown, slot: string) {
-  return todayMealItems(meal)
+  return planMealItems(meal)
     .map((item, position) => {
       const id = firstText(item.id, item.item_id, item.food_id, `${slot}_${position}`);
       const name = firstText(item.name, item.title, item.food_name, item.label, `Продукт ${position + 1}`);
@@ -52,7 +54,7 @@ function mealSnapshot(meal: unknown, slot: string) {
         food_id: firstText(item.food_id, item.id) || null,
         name,
         title: name,
-        grams: todayNumFood(item.grams ?? item.amount_g ?? item.amount ?? item.display_grams),
+        grams: numFood(item.grams ?? item.amount_g ?? item.amount ?? item.display_grams),
         macros: todayItemMacros(item),
         per100: item.per100 || item.per_100 || item.nutrition_per_100g || {},
       };
@@ -62,7 +64,7 @@ function mealSnapshot(meal: unknown, slot: string) {
 
 function dayMeal({ meal, slot }: TodayMeal) {
   const items = mealSnapshot(meal, slot);
-  const kcal = todayNumFood(meal.target_kcal) || items.reduce((sum, { macros }) => sum + macros.kcal, 0);
+  const kcal = numFood(meal.target_kcal) || items.reduce((sum, { macros }) => sum + macros.kcal, 0);
   return { slot, title: firstText(meal.title, meal.name, slot), target_kcal: kcalTarget(kcal), items };
 }
 

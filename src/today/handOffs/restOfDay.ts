@@ -1,12 +1,11 @@
-import { contractMealTitles, inventoryWarnings } from '@/lib/autoPlan/inventoryRebuild';
+import { contractMealTitles, FAMILY_UNSUPPORTED, inventoryWarnings } from '@/lib/autoPlan/inventoryRebuild';
+import { remainingMealRebalanceContractFromShadow } from '@/lib/autoPlan/rebalanceContract';
 import { firstYmd } from '@/lib/planDay';
 import { INVENTORY_REBUILD_PATCH_KIND } from '@/lib/planMeals/planMealPatch';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { type JsonRecord, readList, readPath, readRecord, readRecords, readText } from '@/lib/read';
 
 const OFFERED_STATUSES = ['patch_contract_ready_shadow', 'patch_contract_blocked_shadow'];
-/** It only says that the personal route cannot apply the patch; a family has a route of its own. */
-const HARMLESS_BLOCKER = 'family_inventory_rebuild_apply_not_supported';
 
 /** What the service offers for the rest of a family's day, as the editor takes it. */
 export function restOfDay(plan: PlanPayload, ymd: string) {
@@ -18,7 +17,7 @@ export function restOfDay(plan: PlanPayload, ymd: string) {
   const backendHint = day.today_inventory_replan_hint || shadow.today_inventory_replan_hint || null;
 
   return {
-    rebalanceContract: readPath(day, 'remaining_meal_portion_rebalance_preview.patch_contract') || null,
+    rebalanceContract: remainingMealRebalanceContractFromShadow(day),
     hint: {
       hint: readRecord(backendHint).hint || null,
       action: readText(readPath(day, 'remaining_day_adjustment.decision.action')),
@@ -38,6 +37,6 @@ function isOfferedRebuild(contract: JsonRecord): boolean {
   return (
     readText(contract.patch_kind) === INVENTORY_REBUILD_PATCH_KIND &&
     OFFERED_STATUSES.includes(readText(contract.status)) &&
-    blockers.every((blocker) => blocker === '' || blocker === HARMLESS_BLOCKER)
+    blockers.every((blocker) => blocker === '' || blocker === FAMILY_UNSUPPORTED)
   );
 }

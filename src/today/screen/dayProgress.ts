@@ -1,9 +1,10 @@
 /** How far the member has come today. */
 import { hasCompleteDayReviewAnswers } from '@/lib/dayReview/dayReviewAnswers';
+import { confirmedItemsOf } from '@/lib/nutrition/dayLog';
 import { firstText, readLenientNumber, readPath, readRecords, readText } from '@/lib/read';
+import { _isTrainingDoneForDay } from '@/lib/trainingDone';
 import { roadmapCompletionPercent } from '../roadmapCompletion';
-import { todayConfirmedLogItems } from '../todayNutrition';
-import { todayHasPlannedTraining, todayIsTrainingDoneForDay } from '../todayTraining';
+import { todayHasPlannedTraining } from '../todayTraining';
 import type { Today } from '../useToday';
 
 export type EveningForm = 'closed' | 'open' | 'saved';
@@ -19,7 +20,7 @@ export function eveningFormOf(dayReview: unknown, eveningPreview: boolean): Even
 /** Confirmed meals by the names they were logged under, also those that the plan does not have. */
 export function eatenSlotCount(log: unknown): number {
   return new Set(
-    todayConfirmedLogItems(log)
+    confirmedItemsOf(log)
       .map((item) => readText(item.meal_slot))
       .filter(Boolean),
   ).size;
@@ -42,6 +43,6 @@ export function routePercent(
     dayReviewIncluded: true,
     dayReviewCompleted: dayReviewCompleted(dayReview),
     trainingPlanned: todayHasPlannedTraining(todayDay),
-    trainingCompleted: todayIsTrainingDoneForDay(plan?.training_state, dayIndex, ymd),
+    trainingCompleted: _isTrainingDoneForDay(plan?.training_state, dayIndex, ymd),
   });
 }

@@ -1,11 +1,11 @@
 import { firstYmd, planDayYmd } from '@/lib/planDay';
 import { readText } from '@/lib/read';
+import { _isTrainingDoneForDay } from '@/lib/trainingDone';
 import { isPlanDayFoodFullyConfirmed } from '../../food/foodWindow';
 import { type RollingPlanDay, selectRollingPlanWindow } from '../../nextWeek/rollingWindow';
 import type { DayRow, PlanTabState } from '../../state/planTabState';
 import { isNextWeekRow, trainingDayIndexOf } from '../../state/weekRows';
 import { displayDayNumber } from '../../workout/planWeekIndex';
-import { _isTrainingDoneForDay } from '../../workout/trainingDone';
 import { isPlannedTrainingAction } from '../../workout/workoutKind';
 import { planShortDateLabel, ymdAfter } from '../planDates';
 
