@@ -1,6 +1,8 @@
 import { errorFields, log } from '@/lib/log';
 import { registerDefaultMutationOutboxHandlers } from '@/lib/mutationOutbox/handlers/defaultHandlers';
 import { activateMutationOutboxAccount } from '@/lib/mutationOutbox/runtime';
+import { settleMealEdit } from '@/lib/nutrition/confirmedMealWrites';
+import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
 import { hydrateLoggedInProfileOnBoot } from '@/lib/session/authSessionService';
 import { appState } from '@/platform/appState';
 
@@ -13,9 +15,14 @@ function catchUp(occasion: keyof typeof OCCASIONS) {
   hydrateLoggedInProfileOnBoot().catch((error: unknown) => log.warn(OCCASIONS[occasion], errorFields(error)));
   // The outbox plans its own next attempt.
   activateMutationOutboxAccount(occasion).catch(() => {});
+  // Food that a broken-off replacement took out of the log comes back, whichever screen is open.
+  getAuthSession()
+    .then(signedInUserId)
+    .then((userId) => (userId ? settleMealEdit(userId) : null))
+    .catch(() => {});
 }
 
-/** Brings profile and outbox up to date: now, and whenever the app or the network is back. Returns its stop. */
+/** Brings profile, outbox and food log up to date: now, and whenever the app or the network is back. Returns its stop. */
 export function runStartUp(): () => void {
   const unregisterHandlers = registerDefaultMutationOutboxHandlers();
   catchUp('app_boot');

@@ -1,6 +1,10 @@
 /** The day's food log as the editor reads it. */
-import { NUTRITION_LOG_SCOPE_PLAN_DAY } from '@/lib/nutrition/dayLog';
-import { confirmedNutritionItems } from '@/lib/nutrition/loggedItems';
+import {
+  confirmationSlotOf,
+  confirmedNutritionItems,
+  isInSlot,
+  isPlanDayItem,
+} from '@/lib/nutrition/loggedItems';
 import { sumMacros } from '@/lib/nutrition/macros';
 import { mealSlotsEquivalent } from '@/lib/nutrition/mealSchedule';
 import type { Macros } from '@/lib/nutrition/per100';
@@ -19,21 +23,13 @@ import {
   weighingOf,
 } from './itemFields';
 
-const slotOf = (item: JsonRecord) => firstText(item.confirmation_meal_slot, item.meal_slot);
-
-/** Logged through the editor; everything else is the ration builder's. */
-export const isPlanDayItem = (item: JsonRecord) =>
-  firstText(item.list_scope, item.confirmation_source) === NUTRITION_LOG_SCOPE_PLAN_DAY;
-
-export const isInSlot = (item: JsonRecord, slot: string) => mealSlotsEquivalent(slotOf(item), slot);
-
 export function logItemMacros(item: JsonRecord): Macros {
   const stated = readMacros(item.macros);
   return hasAnyMacro(stated) ? stated : macrosAt(readMacros(item.per100 || item.per_100), gramsOf(item));
 }
 
 export function confirmedSlotsFromLog(dayLog: unknown): ReadonlySet<string> {
-  return new Set(confirmedNutritionItems(dayLog).map(slotOf).filter(Boolean));
+  return new Set(confirmedNutritionItems(dayLog).map(confirmationSlotOf).filter(Boolean));
 }
 
 export function isMealSlotConfirmed(confirmedSlots: ReadonlySet<string>, slot: string): boolean {
@@ -55,7 +51,7 @@ export function confirmedDraftItemsForSlot(
     .filter(isEdible);
 }
 
-export function draftFromLogItem(item: JsonRecord, slot: string, position: number): AutoPlanDraftItem {
+function draftFromLogItem(item: JsonRecord, slot: string, position: number): AutoPlanDraftItem {
   return {
     id: firstText(item.id, `confirmed_${slot}_${position}`),
     food_id: textOrNull(item.food_id),

@@ -1,3 +1,4 @@
+import { isSamePortion } from '@/lib/nutrition/confirmedMealEdit';
 import { sumMacros } from '@/lib/nutrition/macros';
 import type { Macros, NutritionPer100 } from '@/lib/nutrition/per100';
 import { type JsonRecord, readRecord } from '@/lib/read';
@@ -60,6 +61,8 @@ export type DraftsBySlot = ReadonlyMap<string, DraftItems>;
 
 export const withoutRemoved = (items: DraftItems) => items.filter(({ state }) => state !== 'removed');
 
+export const hasChanges = (items: DraftItems) => items.some(({ state }) => state !== 'planned');
+
 export const sumDraftItems = (items: DraftItems): Macros => sumMacros(withoutRemoved(items));
 
 /** For a draft that comes back from the disk. */
@@ -70,12 +73,6 @@ export function isDraftItem(value: unknown): value is AutoPlanDraftItem {
     [grams, kcal, protein, fat, carbs].every(Number.isFinite) &&
     ITEM_STATES.some((known) => known === state)
   );
-}
-
-/** The same amount of the same food, whatever ids the two have been given. */
-export function isSamePortion(one: AutoPlanDraftItem, other: AutoPlanDraftItem): boolean {
-  const isSameFood = one.food_id && other.food_id ? one.food_id === other.food_id : one.name === other.name;
-  return isSameFood && Math.round(one.grams) === Math.round(other.grams);
 }
 
 /** The item in a list that may have been loaded anew since, under other ids. */

@@ -1,16 +1,15 @@
 import { invalidateFamilyWeekPlan } from '@/lib/family/familyWeekInvalidation';
-import { invalidatePlanStoreMutationContracts } from '@/lib/planStore/planReceipts';
-import { personalPlanMutationStoreQuery } from '@/lib/planStore/planStoreQuery';
+import { sendConfirmation } from '@/lib/nutrition/confirmedMealWrites';
 import { firstText, readPath, readRecord } from '@/lib/read';
 import { alerts } from '@/platform/alerts';
 import { showMealConfirmationEvents } from '@/ui/showMealConfirmationEvents';
 import { draftItemsSnapshot } from '../draft/snapshotItems';
-import { familyPlanMutationStoreQuery } from '../offers/storeQueries';
+import { distrustStoredOffers } from '../offers/storeQueries';
+import { carryOn } from '../state/carryOn';
 import type { EditorCore } from '../state/editorCore';
 import { failureText } from './failureText';
-import { type ConfirmedMealEditor, sendConfirmation } from './loggedMeal';
 
-export async function confirmDraft(editor: EditorCore, confirmedMeals: ConfirmedMealEditor) {
+export async function confirmDraft(editor: EditorCore) {
   const { slotConfirmed, saving, activeItems, ymd, selectedSlot: slot } = editor.get();
   if (slotConfirmed || saving) return;
   if (activeItems.length === 0)
@@ -24,7 +23,6 @@ export async function confirmDraft(editor: EditorCore, confirmedMeals: Confirmed
     const answer = await sendConfirmation({ userId, ymd, slot }, draftItemsSnapshot(activeItems));
     if (!(await editor.activeUserId())) return;
 
-    confirmedMeals.forget(slot);
     editor.dropDraft(slot);
     editor.showDayLog(answer.day_log);
     editor.showSlotDrafts([
@@ -44,14 +42,10 @@ export async function confirmDraft(editor: EditorCore, confirmedMeals: Confirmed
 
 /** More has been eaten, so the offers in every held copy of the plan are out of date. */
 export function reloadOutdatedPlan(editor: EditorCore, userId: string) {
-  const { familyPlan, handedApplyContext } = editor.get();
-  const query = familyPlan
-    ? familyPlanMutationStoreQuery(userId, handedApplyContext)
-    : personalPlanMutationStoreQuery(userId);
   editor.clearLiveRemainingDayActions();
-  if (query) invalidatePlanStoreMutationContracts(query);
-  if (familyPlan) void invalidateFamilyWeekPlan();
-  editor.loadPlanDay({ forceFresh: true }).catch(() => {});
+  distrustStoredOffers(userId, editor.get());
+  if (editor.get().familyPlan) void invalidateFamilyWeekPlan();
+  editor.loadPlanDay({ forceFresh: true }).catch(carryOn);
 }
 
 function confirmationFailure(error: unknown): [title: string, message: string] {

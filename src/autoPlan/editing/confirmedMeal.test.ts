@@ -1,5 +1,13 @@
 import { network } from '@/platform/http.memory';
-import { openEditor, pass, signedIn, takeAlerts, TODAY } from '@testing/autoPlan/openEditor';
+import {
+  openEditor,
+  pass,
+  restart,
+  SETTLED_MS,
+  signedIn,
+  takeAlerts,
+  TODAY,
+} from '@testing/autoPlan/openEditor';
 import type { TestService } from '@testing/startService';
 import {
   chooseCottageCheese,
@@ -30,11 +38,15 @@ async function confirmLunchOf(count: number) {
   expect(before).toHaveLength(count);
 }
 
-/** In the log, all of them confirmed, and on the screen. */
-function expectMeal(names: string[]) {
+function expectLogged(names: string[]) {
   expect(loggedToday(service).map(({ name, confirmed }) => [name, confirmed])).toEqual(
     names.map((name) => [name, true]),
   );
+}
+
+/** In the log, all of them confirmed, and on the screen. */
+function expectMeal(names: string[]) {
+  expectLogged(names);
   expect(shownNames(editor)).toEqual(names);
 }
 
@@ -55,6 +67,16 @@ function leaveAdditionsUnconfirmed() {
     Object.assign(loggedToday(service).at(-1) ?? {}, { confirmed: false, consumption_status: undefined });
     return response;
   });
+}
+
+async function startUp() {
+  (await import('@/shell/startUp')).runStartUp();
+  await pass(SETTLED_MS);
+}
+
+async function connectionComesBack() {
+  (await import('@/platform/appState.memory')).reportConnectionBack();
+  await pass(SETTLED_MS);
 }
 
 describe('adding to a confirmed lunch', () => {
@@ -122,15 +144,25 @@ describe('adding to a confirmed lunch', () => {
     },
   );
 
-  test('confirms the food that an earlier visit left unconfirmed, instead of adding it again', async () => {
+  test('closes the sheet when the returning connection completes it, so that it is not sent again', async () => {
+    await startUp();
+    service.intercept(ADD, (proceed) => ((network.online = false), proceed()));
+    await editor.run(editor.actions.applyAddProduct());
+    expect(editor.get().addSheet.visible).toBe(true);
+
+    network.online = true;
+    await connectionComesBack();
+    await editor.run(editor.actions.applyAddProduct());
+    expectMeal([...before, CHEESE]);
+  });
+
+  test('confirms the food that an earlier visit left unconfirmed', async () => {
     leaveAdditionsUnconfirmed();
     service.fault(CONFIRM, { status: 503, times: 2 });
     await editor.run(editor.actions.applyAddProduct());
     editor.close();
 
     editor = await openEditor();
-    await chooseCottageCheese(editor);
-    await editor.run(editor.actions.applyAddProduct());
     expectMeal([...before, CHEESE]);
   });
 
@@ -227,4 +259,54 @@ describe.each([3, 1])('replacing in a confirmed lunch of %d', (count) => {
     await editor.refocus();
     expectMeal(putBack);
   });
+
+  test('brings it back when the connection returns, although the editor has been closed', async () => {
+    await startUp();
+    await replaceUntilCutOff();
+    editor.close();
+    await connectionComesBack();
+    expectLogged(putBack);
+  });
+
+  test('brings it back once, as it was, when the app was killed between the two requests', async () => {
+    const [{ macros } = { macros: null }] = loggedToday(service);
+    service.hold(DELETE);
+    void editor.actions.applyReplacement();
+    await pass(100);
+
+    restart();
+    await startUp();
+    await connectionComesBack();
+    expectLogged(putBack);
+    expect(loggedToday(service).at(-1)?.macros).toEqual(macros);
+  });
+
+  test('gives up on an addition that stalls, and puts the old food back', async () => {
+    service.hold(ADD, 'request');
+    void editor.actions.applyReplacement();
+    await pass(60_000);
+    expect(await takeAlerts()).toEqual([['Не удалось заменить продукт', 'Попробуй ещё раз.']]);
+    expectMeal(putBack);
+  });
+
+  test('is not disturbed by a return to the app between its two requests', async () => {
+    await startUp();
+    const deletion = service.hold(DELETE);
+    void editor.actions.applyReplacement();
+    await connectionComesBack();
+    await editor.run(deletion.release());
+    expectMeal(replaced);
+  });
+});
+
+test('the lost food of a lunch is not put into the lunch that has been confirmed in its place', async () => {
+  await confirmLunchOf(1);
+  await chooseReplacement(editor, 0);
+  service.fault(ADD, { status: 500, times: 2 });
+  await editor.run(editor.actions.applyReplacement());
+  await service.control('POST /__control/confirm-meal', { email: 'solo', meal_slot: 'lunch', share: 2 });
+  const confirmedAnew = loggedToday(service).map(({ name }) => name);
+
+  await editor.refocus();
+  expectMeal(confirmedAnew);
 });

@@ -4,7 +4,6 @@ import type { EditorActions, EditorRoute } from '../state/editorState';
 import { createAddSheet } from './addSheet';
 import { confirmDraft } from './confirmMeal';
 import { createItemEdits } from './itemEdits';
-import { createConfirmedMealEditor } from './loggedMeal';
 import { openMealDetailForItem, openRationBuilder, openSupplyForItem } from './navigation';
 import { createReplacementSheet } from './replacementSheet';
 
@@ -12,12 +11,11 @@ export function createEditingActions(
   editor: EditorCore,
   route: EditorRoute,
 ): Omit<EditorActions, 'refreshScreen'> {
-  const confirmedMeals = createConfirmedMealEditor(editor);
   const sheets = { ...createAddSheet(editor), ...createReplacementSheet(editor) };
   return {
     ...sheets,
-    ...createItemEdits(editor, confirmedMeals, sheets),
-    confirmDraft: () => confirmDraft(editor, confirmedMeals),
+    ...createItemEdits(editor, sheets),
+    confirmDraft: () => confirmDraft(editor),
     openMealSlot: (selectedSlot) => editor.set({ selectedSlot }),
     showManualConfirmationLock: () =>
       alerts.show(

@@ -1,11 +1,12 @@
 /** An edit goes into the draft until the meal is confirmed, and straight to the food log after that. */
 import { clock } from '@/lib/clock';
+import { knownUnsettledEdit } from '@/lib/nutrition/confirmedMealEdit';
 import { alerts } from '@/platform/alerts';
 import { type AutoPlanDraftItem, type DraftItems, findAgain } from '../draft/draftItem';
 import type { EditorCore } from '../state/editorCore';
 import { reloadOutdatedPlan } from './confirmMeal';
 import { failureText } from './failureText';
-import type { ConfirmedMealEditor, MealEdit } from './loggedMeal';
+import { editConfirmedMeal, followMealEdits, type MealEdit } from './loggedMeal';
 
 interface Sheets {
   clearAddSheet(): void;
@@ -18,12 +19,15 @@ interface ItemEdit extends MealEdit {
   failure: string;
 }
 
-export function createItemEdits(editor: EditorCore, confirmedMeals: ConfirmedMealEditor, sheets: Sheets) {
+export function createItemEdits(editor: EditorCore, sheets: Sheets) {
   async function apply(edit: ItemEdit) {
-    const { editable, saving, confirmedInPlanner, selectedSlot, shownItems } = editor.get();
+    const { editable, saving, confirmedInPlanner, currentUserId, ymd, selectedSlot, shownItems } =
+      editor.get();
     if (!editable || saving) return;
     // A failed replacement of its only item leaves a meal looking as if it had never been confirmed.
-    if (confirmedInPlanner || confirmedMeals.unsettledSlot() === selectedSlot) return applyToLog(edit);
+    const unsettled = knownUnsettledEdit(currentUserId)?.meal;
+    if (confirmedInPlanner || (unsettled?.ymd === ymd && unsettled.slot === selectedSlot))
+      return applyToLog(edit);
     editor.setDraft(edit.inDraft(shownItems));
     edit.closeSheet?.();
   }
@@ -34,7 +38,7 @@ export function createItemEdits(editor: EditorCore, confirmedMeals: ConfirmedMea
     try {
       const userId = await editor.activeUserId();
       if (!userId) return;
-      await confirmedMeals.edit({ userId, ymd, slot }, edit);
+      await editConfirmedMeal(editor, { userId, ymd, slot }, edit);
       edit.closeSheet?.();
       if (!edit.remove) return reloadOutdatedPlan(editor, userId);
       editor.clearLiveRemainingDayActions();
@@ -46,15 +50,9 @@ export function createItemEdits(editor: EditorCore, confirmedMeals: ConfirmedMea
     }
   }
 
-  // Food that a failed replacement took out of the log comes back also when the member does not try again.
-  editor.afterLoad(async () => {
-    if (!confirmedMeals.unsettledSlot() || editor.get().saving || !(await editor.activeUserId())) return;
-    editor.set({ saving: true });
-    if (await confirmedMeals.settle().catch(() => null)) {
-      sheets.clearAddSheet();
-      sheets.clearReplacement();
-    }
-    editor.set({ saving: false });
+  followMealEdits(editor, () => {
+    sheets.clearAddSheet();
+    sheets.clearReplacement();
   });
 
   return {

@@ -13,7 +13,7 @@ import {
   TODAY,
 } from '@testing/autoPlan/openEditor';
 import { offerPatch } from '@testing/planOffers';
-import { cardOf, firstItem, recordFirstItem, startOutbox } from './offers.fixture';
+import { cardOf, editMeal, firstItem, recordFirstItem, revisit, startOutbox } from './offers.fixture';
 
 jest.mock('expo-router', () => ({ router: { push: jest.fn() } }));
 
@@ -60,6 +60,16 @@ describe('sent at once', () => {
       { status: 200, body: { user_id: 'usr_solo', patch_id: offer.contract.patch_id, week_index: 2 } },
     ]);
     expect(await outbox.statuses()).toEqual([]);
+  });
+
+  test.each(['solo', 'family2'])('they take the place of what %s had made of the meal', async (who) => {
+    await withOffer(who);
+    const editor = await openEditor();
+    await editMeal(editor, 'dinner');
+
+    await editor.run(editor.actions.applyRemainingRebalance());
+
+    expect(await revisit(editor, 'dinner')).toMatchObject({ grams: 55, hasChanges: false });
   });
 
   test('a lost answer is a failure that can be tried again, under the same request id', async () => {
@@ -185,13 +195,35 @@ describe('queued', () => {
     expect(cardOf(editor)).toBeNull();
   });
 
-  test('what the member makes of the meal meanwhile is not overlaid', async () => {
-    const { editor } = await takenOffline();
+  test('an earlier edit gives way to them, and is back when they are refused', async () => {
+    const { service, outbox } = await withOffer();
+    const tab = await openPlanTab();
+    network.online = false;
+    const editor = await openEditorAt(await handOver(tab, 'lunch'));
+    await editMeal(editor, 'dinner');
+    await editor.run(editor.actions.applyRemainingRebalance());
+    expect(await revisit(editor, 'dinner')).toMatchObject({ grams: 55, hasChanges: false });
+
+    service.fault(APPLY, { status: 409, code: 'stale_base_revision' });
+    network.online = true;
+    await outbox.drain();
+
+    expect(editor.get().hasChanges).toBe(true);
+    expect(await revisit(editor, 'dinner')).toMatchObject({ grams: 80, hasChanges: true });
+  });
+
+  test('what the member makes of the meal meanwhile is neither overlaid nor taken back', async () => {
+    const { service, editor, outbox } = await takenOffline();
     const [, second] = editor.get().shownItems;
     await editor.run(second && editor.actions.removeDraftItem(second));
     await editor.refocus();
+    const edited = editor.get().shownItems;
+    expect(edited.slice(0, 2)).toMatchObject([{ grams: 55 }, { state: 'removed' }]);
 
-    expect(editor.get().shownItems.slice(0, 2)).toMatchObject([{ grams: 55 }, { state: 'removed' }]);
+    service.fault(APPLY, { status: 409, code: 'stale_base_revision' });
+    network.online = true;
+    await outbox.drain();
+    expect(editor.get().shownItems).toEqual(edited);
   });
 
   test('a change that the outbox refuses leaves the screen as it was', async () => {

@@ -13,8 +13,6 @@ import { inventoryOfferOf } from './inventoryOffer';
 import { createOverlays } from './overlays';
 import { rebuildAlone } from './personalRebuild';
 
-export type OfferActions = ReturnType<typeof attachOffers>;
-
 export function attachOffers(editor: EditorCore) {
   const overlays = createOverlays(editor);
   followOutbox(editor, overlays);

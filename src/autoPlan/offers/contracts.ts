@@ -1,5 +1,5 @@
 /** A contract is a change of one meal that the service has prepared. It may come from a link, so it is read. */
-import { inventoryRebuildPreviewOf } from '@/lib/autoPlan/inventoryRebuild';
+import { inventoryRebuildPreviewOf, patchExpectedFingerprint } from '@/lib/autoPlan/inventoryRebuild';
 import { normalizeMealSlot } from '@/lib/autoPlan/routeValues';
 import { INVENTORY_REBUILD_PATCH_KIND, REBALANCE_PATCH_KIND } from '@/lib/planMeals/planMealPatch';
 import {
@@ -17,9 +17,6 @@ const BLOCKED = 'patch_contract_blocked_shadow';
 
 export const patchIdOf = (contract: unknown) => readText(readRecord(contract).patch_id);
 export const targetOf = (contract: unknown) => readRecord(readRecord(contract).target);
-
-export const patchExpectedFingerprint = (contract: unknown) =>
-  readText(readPath(contract, 'expected_before.fingerprint'));
 
 export function contractTargetSlot(contract: unknown): string {
   const { meal_slot, slot, meal_id, meal_title, title } = targetOf(contract);

@@ -15,7 +15,15 @@ import {
 } from '@testing/autoPlan/openEditor';
 import { eatMeals, offerPatches } from '@testing/planOffers';
 import type { TestService } from '@testing/startService';
-import { cardOf, firstFoodOf, firstItem, press, recordFirstItem, startOutbox } from './offers.fixture';
+import {
+  cardOf,
+  editMeal,
+  firstFoodOf,
+  firstItem,
+  press,
+  recordFirstItem,
+  startOutbox,
+} from './offers.fixture';
 
 jest.mock('expo-router', () => ({ router: { push: jest.fn() } }));
 
@@ -119,6 +127,39 @@ describe('as one batch', () => {
     expect(shownFoods(editor)).toEqual(offered);
   });
 
+  test('a refusal is told once, also when the week cannot be read again', async () => {
+    const { service, outbox } = await withOffer();
+    const editor = await openEditor();
+    const planned = shownFoods(editor);
+    service.fault(APPLY, { status: 409, code: 'stale_base_revision' });
+    service.fault('GET /v2/plan/snapshot', { status: 400, times: 99 });
+    service.fault('GET /family/nutrition/week-plan', { status: 400, times: 99 });
+
+    await rebuild(editor);
+    expect(await takeAlerts()).toEqual([QUEUED, ['Изменение ждёт сверки', expect.any(String)]]);
+    expect(shownFoods(editor)).toEqual(planned);
+
+    service.clearFaults();
+    await editor.refocus();
+    expect(await takeAlerts()).toEqual([]);
+    expect(await outbox.statuses()).toEqual([]);
+  });
+
+  test('a refusal that comes when the editor is closed is told at its next opening', async () => {
+    const { service, outbox } = await withOffer();
+    const before = await openEditor();
+    const planned = shownFoods(before);
+    network.online = false;
+    await rebuild(before);
+    before.close();
+    service.fault(APPLY, { status: 409, code: 'stale_base_revision' });
+    network.online = true;
+    await outbox.drain();
+
+    expect(shownFoods(await openEditor())).toEqual(planned);
+    expect(await takeAlerts()).toEqual([QUEUED, REFUSED]);
+  });
+
   test('a member whose hand-off names the head still hears of a refusal and sees it undone', async () => {
     const { service, outbox } = await withOffer('family2');
     const route = await handOver(await openPlanTab());
@@ -180,6 +221,7 @@ describe('meal by meal, when the week lacks a revision', () => {
   test('it goes on with what the service offers next, until nothing is left', async () => {
     const { service, contracts, offered, editor, outbox } = await openWithoutFence();
     const ids = contracts.map(({ patch_id }) => patch_id);
+    await editMeal(editor, 'dinner');
 
     await rebuild(editor);
 

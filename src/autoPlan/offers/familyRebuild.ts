@@ -7,15 +7,23 @@ import {
 import { applyFamilyInventoryTodayRebuildToPlan } from '@/lib/planMeals/patchApplyClient';
 import { type JsonRecord, readRecord } from '@/lib/read';
 import { alerts } from '@/platform/alerts';
+import { carryOn } from '../state/carryOn';
 import type { EditorCore } from '../state/editorCore';
-import { inventoryTodayRebuildContractsFromShadow, patchIdOf } from './contracts';
+import { contractTargetSlot, inventoryTodayRebuildContractsFromShadow, patchIdOf } from './contracts';
 import { familyRebuildTexts } from './familyRebuildTexts';
 import type { InventoryOffer } from './inventoryOffer';
 import { isPartialBalance } from './macroGaps';
 import type { Overlays } from './overlays';
-import { BOTH_OFFERS_HIDDEN, BOTH_OFFERS_OPEN, offeredMeals, revealMeals, shownBefore } from './patchedMeals';
+import {
+  BOTH_OFFERS_HIDDEN,
+  BOTH_OFFERS_OPEN,
+  offeredMeals,
+  putMealsBack,
+  revealMeals,
+  shownBefore,
+} from './patchedMeals';
 import { type FamilyOffer, familyRebuildBatch, familyRebuildBody, weekOf } from './patchRequests';
-import { carryOn, reloadLogAndPlan } from './quietReloads';
+import { reloadLogAndPlan } from './quietReloads';
 import {
   appliedPatchOf,
   lastDayMacroAudit,
@@ -68,7 +76,7 @@ async function queue(
     alerts.show('Приёмы подстроены', `${offer.mealsText} показаны сразу. Сохранение выполняется в фоне.`);
   } catch (error) {
     log.warn('A family rebuild was not queued', errorFields(error));
-    editor.showSlotDrafts(previous);
+    putMealsBack(editor, previous);
     editor.set(BOTH_OFFERS_OPEN);
     alerts.show('Не удалось сохранить пересборку', 'Изменения на экране отменены. Попробуй ещё раз.');
   }
@@ -114,6 +122,7 @@ async function sendWhileOffered(
     run.applied.push(
       appliedPatchOf(await applyFamilyInventoryTodayRebuildToPlan(body, { userId }), contract),
     );
+    editor.dropDraft(contractTargetSlot(contract));
     await invalidateFamilyWeekPlan();
     const loaded = await editor.loadPlanDay({ forceFresh: true });
     if (!loaded) throw new Error('inventory_rebuild_refresh_failed');

@@ -5,6 +5,7 @@ import { hasEnded, type MutationOperation, oldestFirst } from '@/lib/mutationOut
 import { isMineToTell } from '@/lib/mutationOutbox/refusalTeller';
 import { getMutationOutboxOperations, subscribeMutationOutbox } from '@/lib/mutationOutbox/runtime';
 import { alerts } from '@/platform/alerts';
+import { carryOn } from '../state/carryOn';
 import type { EditorCore } from '../state/editorCore';
 import {
   concernsScreen,
@@ -13,10 +14,18 @@ import {
   isRebuild,
   patchesOfDay,
 } from './editorOperations';
-import { isEdited, type Overlays } from './overlays';
+import type { Overlays } from './overlays';
 import { BOTH_OFFERS_HIDDEN, patchedMeals } from './patchedMeals';
-import { carryOn, reloadLogAndPlan } from './quietReloads';
-import { createRestorer } from './restoreRefused';
+import { reloadLogAndPlan } from './quietReloads';
+import { createRestorer, type News } from './restoreRefused';
+
+/** Over all openings of the editor: a refusal that could not be cleared up is found again by each. */
+const toldOperations = new Set<string>();
+
+function tell({ op_id }: MutationOperation, news: News) {
+  if (!toldOperations.has(op_id)) alerts.show(...news);
+  toldOperations.add(op_id);
+}
 
 export function followOutbox(editor: EditorCore, overlays: Overlays) {
   const restore = createRestorer(editor, overlays);
@@ -28,7 +37,7 @@ export function followOutbox(editor: EditorCore, overlays: Overlays) {
     if (type === 'ack') await acknowledge(operation);
     if (type === 'conflict' || type === 'failed') {
       const [isMine, news] = await Promise.all([isMineToTell(event, isFocused), restore(operation)]);
-      if (isMine && news) alerts.show(...news);
+      if (isMine) tell(operation, news);
     }
   }
 
@@ -40,7 +49,7 @@ export function followOutbox(editor: EditorCore, overlays: Overlays) {
     if (overlay && isRebuild(operation)) {
       for (const [slot, items] of overlay.confirmedBySlot) {
         // A projection would take the place of what the member has made of the meal while it waited.
-        if (!isEdited(editor.draftOfSlot(slot))) await editor.projectSlotIntoSnapshot(slot, items);
+        if (!editor.isEdited(slot)) await editor.projectSlotIntoSnapshot(slot, items);
       }
     }
     if (!isFamily) await reloadLogAndPlan(editor);
@@ -56,7 +65,11 @@ export function followOutbox(editor: EditorCore, overlays: Overlays) {
     try {
       const userId = await editor.activeUserId();
       if (!userId) return;
-      for (const refused of (await storedOperations(userId)).filter(hasEnded)) await restore(refused);
+      for (const refused of (await storedOperations(userId)).filter(hasEnded)) {
+        const news = await restore(refused);
+        // The plan tab speaks of a personal change while the editor is closed; of a family's, nobody does.
+        if (isAutoPlanFamilyInventoryMutation(refused)) tell(refused, news);
+      }
 
       const operations = await storedOperations(userId);
       if (operations.some(hasEnded)) editor.set(BOTH_OFFERS_HIDDEN);

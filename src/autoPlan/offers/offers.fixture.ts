@@ -1,5 +1,6 @@
 import type { JsonRecord } from '@/lib/read';
 import { type OpenEditor, pass, SETTLED_MS } from '@testing/autoPlan/openEditor';
+import { itemAt } from '../editing/editing.fixture';
 import { offerCardOf } from './offerCard';
 
 export const PORTIONS = 'rebalance_remaining_meal_portions';
@@ -48,6 +49,21 @@ export function recordFirstItem(editor: OpenEditor, slot: string, field: 'grams'
     if (value !== drawn.at(-1)) drawn.push(value);
   });
   return drawn;
+}
+
+/** Strikes out the meal's last item, and goes back to the meal that was in view. */
+export async function editMeal(editor: OpenEditor, slot: string) {
+  const { selectedSlot } = editor.get();
+  editor.actions.openMealSlot(slot);
+  await editor.actions.removeDraftItem(itemAt(editor, -1));
+  await editor.run(editor.actions.openMealSlot(selectedSlot));
+}
+
+/** What the meal shows when the member turns to it from another one. */
+export async function revisit(editor: OpenEditor, slot: string) {
+  for (const next of ['breakfast', slot]) await editor.run(editor.actions.openMealSlot(next));
+  const { shownItems, hasChanges } = editor.get();
+  return { grams: shownItems[0]?.grams, food: shownItems[0]?.food_id, hasChanges };
 }
 
 export const firstFoodOf = ({ materialized_items }: { materialized_items: { food_id: string }[] }) =>

@@ -1,5 +1,5 @@
 import type { MutationOperation } from '@/lib/mutationOutbox/operation';
-import type { DraftItems, DraftsBySlot } from '../draft/draftItem';
+import type { DraftsBySlot } from '../draft/draftItem';
 import type { EditorCore } from '../state/editorCore';
 import { unlessSame } from '../state/editorStore';
 import { shownBefore } from './patchedMeals';
@@ -11,8 +11,6 @@ export interface Overlay {
 }
 
 export type Overlays = ReturnType<typeof createOverlays>;
-
-export const isEdited = (items: DraftItems) => items.some(({ state }) => state !== 'planned');
 
 /** Keeps the meals of queued operations on the screen until the service has answered. */
 export function createOverlays(editor: EditorCore) {
@@ -28,7 +26,7 @@ export function createOverlays(editor: EditorCore) {
     );
     const covered = [...meals].filter(([slot, items]) => {
       const shown = editor.draftOfSlot(slot);
-      return !isEdited(shown) && unlessSame(shown, items) !== shown;
+      return !editor.isEdited(slot) && unlessSame(shown, items) !== shown;
     });
     if (covered.length > 0) editor.showSlotDrafts(covered);
   }

@@ -1,5 +1,6 @@
 /** The bodies with which an offer is taken. */
 import { numberOrZero, plannerOf, text } from '@/lib/api/fields';
+import { patchExpectedFingerprint } from '@/lib/autoPlan/inventoryRebuild';
 import { normalizeFamilyDependencyFence, readCounter } from '@/lib/family/familyDependencyFence';
 import { firstYmd } from '@/lib/planDay';
 import type { FamilyInventoryRebuild } from '@/lib/planMeals/familyPatchMutations';
@@ -9,7 +10,7 @@ import {
 } from '@/lib/planMeals/patchRequestIds';
 import { firstText, type JsonRecord, readRecord, readText } from '@/lib/read';
 import { handedOnlyFields } from './applyContextFromPlan';
-import { patchExpectedFingerprint, patchIdOf, targetOf } from './contracts';
+import { patchIdOf, targetOf } from './contracts';
 
 const MAX_OFFERED_IDS = 16;
 

@@ -1,6 +1,6 @@
 import { REPLACE_MEAL_ITEMS } from '@/lib/planMeals/planMealPatch';
 import { readRecord, readRecords, readText } from '@/lib/read';
-import type { DraftItems, DraftsBySlot } from '../draft/draftItem';
+import { type DraftItems, type DraftsBySlot, hasChanges } from '../draft/draftItem';
 import { readMealItems } from '../draft/snapshotItems';
 import type { EditorCore } from '../state/editorCore';
 import { contractTargetSlot } from './contracts';
@@ -32,10 +32,20 @@ export function shownBefore(editor: EditorCore, meals: DraftsBySlot): DraftsBySl
   return new Map([...meals.keys()].map((slot) => [slot, editor.draftOfSlot(slot)]));
 }
 
-/** Also turns to the first of them, so that the member sees what has changed. */
+/** They take the place of the member's earlier edits. Also turns to the first of them, so that the change is seen. */
 export function revealMeals(editor: EditorCore, meals: DraftsBySlot) {
   const [selectedSlot] = meals.keys();
   if (!selectedSlot) return;
+  for (const slot of meals.keys()) editor.dropDraft(slot);
   editor.showSlotDrafts(meals);
   editor.set({ selectedSlot });
+}
+
+/** An edit that the offer had displaced is the member's draft again. One made on top of the offer stays. */
+export function putMealsBack(editor: EditorCore, previous: DraftsBySlot) {
+  for (const [slot, items] of previous) {
+    if (editor.isEdited(slot)) continue;
+    if (hasChanges(items)) editor.setDraft(items, slot);
+    else editor.showSlotDrafts([[slot, items]]);
+  }
 }

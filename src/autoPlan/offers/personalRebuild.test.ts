@@ -11,7 +11,7 @@ import {
 } from '@testing/autoPlan/openEditor';
 import { offerPatches } from '@testing/planOffers';
 import { parseDayMealsSnapshot } from '../draft/dayDrafts';
-import { cardOf, firstFoodOf, firstItem, recordFirstItem, startOutbox } from './offers.fixture';
+import { cardOf, editMeal, firstFoodOf, firstItem, recordFirstItem, startOutbox } from './offers.fixture';
 
 jest.mock('expo-router', () => ({ router: { push: jest.fn() } }));
 
@@ -124,6 +124,19 @@ describe('meal by meal', () => {
     expect(await takeAlerts()).toEqual([
       ['Приёмы пересобраны', expect.stringMatching(/^Безопасные несъеденные/)],
     ]);
+  });
+
+  test('a rebuilt meal takes the place of an earlier edit', async () => {
+    const { offered, editor } = await openWithoutRevision();
+    await editMeal(editor, 'lunch');
+    const drawn = new Set<unknown>();
+    editor.subscribe(
+      () => editor.get().selectedSlot === 'lunch' && drawn.add(editor.get().shownItems[0]?.food_id),
+    );
+
+    await editor.run(editor.actions.applyInventoryTodayRebuild());
+
+    expect([...drawn]).toEqual([offered[0]]);
   });
 
   test('a stop half way keeps what was done and names the meal', async () => {

@@ -2,10 +2,9 @@ import { errorFields, log } from '@/lib/log';
 import { applyInventoryTodayRebuildToPlan } from '@/lib/planMeals/patchApplyClient';
 import { enqueueInventoryTodayRebuildToPlanMutationBatch } from '@/lib/planMeals/personalPatchMutations';
 import { noteConfirmedChange } from '@/lib/planStore/confirmedChanges';
-import { invalidatePlanStoreMutationContracts } from '@/lib/planStore/planReceipts';
-import { personalPlanMutationStoreQuery } from '@/lib/planStore/planStoreQuery';
 import { type JsonRecord, readRecord } from '@/lib/read';
 import { alerts } from '@/platform/alerts';
+import { carryOn } from '../state/carryOn';
 import type { EditorCore } from '../state/editorCore';
 import { type InventoryOffer, inventoryOfferOf } from './inventoryOffer';
 import type { Overlays } from './overlays';
@@ -18,7 +17,7 @@ import {
   weekOf,
 } from './patchRequests';
 import { actingMember, grantedBaseRevision, sendAtOnce, showQueued } from './personalRoad';
-import { carryOn, reloadLogAndPlan, reloadPlan } from './quietReloads';
+import { reloadLogAndPlan, reloadPlan } from './quietReloads';
 import {
   appliedPatchOf,
   rebuildFailureOf,
@@ -27,7 +26,7 @@ import {
   tellUnsafe,
   withdrawOffer,
 } from './rebuildRun';
-import { familyPlanMutationStoreQuery } from './storeQueries';
+import { distrustStoredOffers } from './storeQueries';
 
 const REBUILT = 'Приёмы пересобраны';
 
@@ -90,6 +89,7 @@ async function sendEach(
 
 async function reflectAppliedPatch(editor: EditorCore, patch: JsonRecord, isFirst: boolean) {
   for (const [slot, items] of offeredMeals(editor, [patch])) {
+    editor.dropDraft(slot);
     editor.showSlotDrafts([[slot, items]]);
     if (isFirst) editor.set({ selectedSlot: slot });
     await editor.projectSlotIntoSnapshot(slot, items).catch(carryOn);
@@ -110,7 +110,7 @@ async function handleFailure(editor: EditorCore, run: RebuildRun, userId: string
     await editor.markInventoryOfferUnsafe();
     tellUnsafe();
   } else if (failure === 'stale') {
-    distrustStoredPlan(editor, userId);
+    distrustStoredOffers(userId, editor.get(), 'stale_inventory_rebuild_contract');
     await editor.markInventoryOfferStale();
     alerts.show(
       'План уже изменился',
@@ -119,13 +119,4 @@ async function handleFailure(editor: EditorCore, run: RebuildRun, userId: string
   } else {
     alerts.show('Не удалось пересобрать приём', 'Обнови План и попробуй ещё раз.');
   }
-}
-
-/** Or the plan tab would hand the same stale offer over again. */
-function distrustStoredPlan(editor: EditorCore, userId: string) {
-  const { familyPlan, handedApplyContext } = editor.get();
-  const query = familyPlan
-    ? familyPlanMutationStoreQuery(userId, handedApplyContext)
-    : personalPlanMutationStoreQuery(userId);
-  if (query) invalidatePlanStoreMutationContracts(query, 'stale_inventory_rebuild_contract');
 }

@@ -3,14 +3,19 @@ import { invalidateFamilyWeekPlan } from '@/lib/family/familyWeekInvalidation';
 import type { MutationOperation } from '@/lib/mutationOutbox/operation';
 import { cancelMutationOperation, getMutationOutboxOperations } from '@/lib/mutationOutbox/runtime';
 import { personalDayDraftSnapshot } from '../draft/dayDrafts';
+import { carryOn } from '../state/carryOn';
 import type { EditorCore } from '../state/editorCore';
 import { isAutoPlanFamilyInventoryMutation, patchesOfDay } from './editorOperations';
 import type { Overlays } from './overlays';
-import { BOTH_OFFERS_HIDDEN, BOTH_OFFERS_OPEN } from './patchedMeals';
-import { carryOn, reloadLogAndPlan, reloadPlan } from './quietReloads';
+import { BOTH_OFFERS_HIDDEN, BOTH_OFFERS_OPEN, putMealsBack } from './patchedMeals';
+import { reloadLogAndPlan, reloadPlan } from './quietReloads';
 
-/** What there is to tell the member, if anything. */
-type News = [title: string, message: string] | null;
+export type News = [title: string, message: string];
+
+const STILL_OPEN: News = [
+  'Изменение ждёт сверки',
+  'Я вернул предыдущий вариант на экране, но не удаляю операцию без ответа сервера. Сверка повторится при следующем открытии.',
+];
 
 const titleOf = ({ status }: MutationOperation) =>
   status === 'conflict' ? 'План уже изменился' : 'Изменение не применилось';
@@ -18,7 +23,7 @@ const titleOf = ({ status }: MutationOperation) =>
 export function createRestorer(editor: EditorCore, overlays: Overlays) {
   const restoringOperations = new Map<string, Promise<News>>();
 
-  /** A second call for the same operation joins the first: its event can arrive while a focus restores it in silence. */
+  /** A second call for the same operation joins the first: its event can arrive while a focus restores it. */
   return function restore(operation: MutationOperation): Promise<News> {
     const { op_id } = operation;
     const restoring =
@@ -29,7 +34,7 @@ export function createRestorer(editor: EditorCore, overlays: Overlays) {
 
   function undo(operation: MutationOperation): Promise<News> {
     const previous = overlays.take(operation)?.previousBySlot ?? new Map();
-    editor.showSlotDrafts(previous);
+    putMealsBack(editor, previous);
     editor.set(BOTH_OFFERS_HIDDEN);
     return isAutoPlanFamilyInventoryMutation(operation)
       ? restoreFamilyInventoryOperation(editor, operation)
@@ -43,17 +48,14 @@ async function restorePersonalOperation(
   overlaid: string[],
 ): Promise<News> {
   const loaded = await reloadLogAndPlan(editor);
-  if (!loaded) {
-    return [
-      'Изменение ждёт сверки',
-      'Я вернул предыдущий вариант на экране, но не удаляю операцию без ответа сервера. Сверка повторится при следующем открытии.',
-    ];
-  }
+  if (!loaded) return STILL_OPEN;
 
   const { ymd } = editor.get();
   const slots = [...overlaid, ...patchesOfDay(operation, ymd).map(([slot]) => slot)];
   editor.showSlotDrafts(
-    [...personalDayDraftSnapshot(loaded.apiPlan, ymd)].filter(([slot]) => slots.includes(slot)),
+    [...personalDayDraftSnapshot(loaded.apiPlan, ymd)].filter(
+      ([slot]) => slots.includes(slot) && !editor.isEdited(slot),
+    ),
   );
   // Told in either case: with the editor in front, the plan tab has kept silent.
   if (!(await remove(operation))) editor.set(BOTH_OFFERS_HIDDEN);
@@ -65,7 +67,7 @@ async function restoreFamilyInventoryOperation(
   operation: MutationOperation,
 ): Promise<News> {
   await invalidateFamilyWeekPlan();
-  if (!(await reloadPlan(editor)) || !(await remove(operation))) return null;
+  if (!(await reloadPlan(editor)) || !(await remove(operation))) return STILL_OPEN;
   editor.set(BOTH_OFFERS_OPEN);
   return [titleOf(operation), 'Я вернул актуальный семейный рацион. Пересборку можно запустить ещё раз.'];
 }

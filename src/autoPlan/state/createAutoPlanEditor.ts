@@ -5,12 +5,12 @@
  *   plan, kept drafts, edits ─▶ slotDrafts ─┼▶ the meal shown, the day's figures, the offers
  *   food log ─▶ confirmed items ────────────┘  (of the three, the lowest that has the meal wins)
  */
-import { errorFields, log } from '@/lib/log';
 import { getActiveUserId } from '@/lib/session/authSessionService';
 import { whileCurrent } from '@/lib/watchedStore';
 import { alerts } from '@/platform/alerts';
 import { createEditingActions } from '../editing/editingActions';
 import { attachOffers } from '../offers/attachOffers';
+import { carryOn } from './carryOn';
 import { createDayLogLoader } from './dayLogLoader';
 import { createDayTargetsLoader } from './dayTargetsLoader';
 import type { EditorCore } from './editorCore';
@@ -21,8 +21,6 @@ import { createSlotDrafts } from './slotDrafts';
 import { followStoredSnapshot } from './storedSnapshot';
 
 export type AutoPlanEditor = ReturnType<typeof createAutoPlanEditor>;
-
-const survive = (error: unknown) => log.debug('meal editor left as it was', errorFields(error));
 
 /** Does nothing until it is opened. */
 export function createAutoPlanEditor(route: EditorRoute) {
@@ -54,9 +52,9 @@ export function createAutoPlanEditor(route: EditorRoute) {
     await core
       .reloadDayLog()
       .then(() => (isCurrent() ? core.loadPlanDay() : null))
-      .catch(survive);
+      .catch(carryOn);
     // Also without a network, which is when changes wait in the outbox and have to be shown.
-    for (const step of lastSteps) if (isCurrent()) await step().catch(survive);
+    for (const step of lastSteps) if (isCurrent()) await step().catch(carryOn);
   }
 
   async function refreshScreen() {

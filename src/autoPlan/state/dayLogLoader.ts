@@ -19,9 +19,7 @@ export function createDayLogLoader(editor: EditorStore, activeUserId: EditorCore
 
   async function refreshFullDayFact(userId: string) {
     const turn = ++lastTurn;
-    const dayLog = await getNutritionDayLog(userId, editor.get().ymd);
-    show(dayLog, turn);
-    return dayLog;
+    show(await getNutritionDayLog(userId, editor.get().ymd), turn);
   }
 
   async function loadSchedule() {
@@ -35,5 +33,5 @@ export function createDayLogLoader(editor: EditorStore, activeUserId: EditorCore
     if (userId) await Promise.all([loadSchedule(), refreshFullDayFact(userId)]);
   }
 
-  return { reloadDayLog, refreshFullDayFact, showDayLog: (dayLog: unknown) => show(dayLog, ++lastTurn) };
+  return { reloadDayLog, showDayLog: (dayLog: unknown) => show(dayLog, ++lastTurn) };
 }

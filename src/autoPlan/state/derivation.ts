@@ -1,6 +1,7 @@
-import { num } from '@/lib/autoPlan/figures';
+import { addMacroValues, num } from '@/lib/autoPlan/figures';
 import { memoize } from '@/lib/memoize';
-import { macrosBy, sumMacros } from '@/lib/nutrition/macros';
+import { isPlanDayItem } from '@/lib/nutrition/loggedItems';
+import { macrosBy } from '@/lib/nutrition/macros';
 import { canonicalMealTitle, type MealScheduleEntry } from '@/lib/nutrition/mealSchedule';
 import type { Macros } from '@/lib/nutrition/per100';
 import { readPath, readText } from '@/lib/read';
@@ -9,9 +10,8 @@ import {
   confirmedSlotsFromLog,
   confirmedTotalsFromLog,
   isMealSlotConfirmed,
-  isPlanDayItem,
 } from '../draft/confirmedItems';
-import { type DraftItems, sumDraftItems, withoutRemoved } from '../draft/draftItem';
+import { type DraftItems, hasChanges, sumDraftItems, withoutRemoved } from '../draft/draftItem';
 import { readMacros } from '../draft/draftMacros';
 import { manualDraftItem, searchResultDraft } from '../draft/newItems';
 import type {
@@ -112,13 +112,14 @@ function createMealDerivation() {
 function confirmationOf(dayLog: unknown, slot: string) {
   const inBuilder = confirmedDraftItemsForSlot(dayLog, slot, (item) => !isPlanDayItem(item));
   const inPlanner = confirmedDraftItemsForSlot(dayLog, slot);
+  const confirmedInBuilder = inBuilder.length > 0;
   const confirmedItems = [inBuilder, inPlanner].find((items) => items.length > 0);
   return {
     confirmedItems,
     confirmedInPlanner: inPlanner.length > 0,
-    confirmedInBuilder: inBuilder.length > 0,
+    confirmedInBuilder,
     slotConfirmed: confirmedItems !== undefined,
-    editable: inBuilder.length === 0,
+    editable: !confirmedInBuilder,
   };
 }
 
@@ -126,7 +127,7 @@ function compositionOf(shownItems: DraftItems) {
   return {
     shownItems,
     activeItems: withoutRemoved(shownItems),
-    hasChanges: shownItems.some(({ state }) => state !== 'planned'),
+    hasChanges: hasChanges(shownItems),
     mealTotals: sumDraftItems(shownItems),
   };
 }
@@ -171,10 +172,9 @@ function dayTankOf(
   const targets = validDayTargets(readMacros(auditedTargets)) ?? dayTargets;
   return {
     confirmedTotals,
-    previewTotals: isConfirmed ? confirmedTotals : sumMacros([confirmedTotals, mealTotals]),
+    previewTotals: isConfirmed ? confirmedTotals : addMacroValues(confirmedTotals, mealTotals),
     targets: targets ?? macrosBy(() => 0),
     contextLabel: isConfirmed ? 'Подтверждено за день' : `${mealTitle}: если подтвердить`,
-    percentLabel: targets ? 'дня' : 'цели',
     mode: openMealTitles(schedule, confirmedSlots, null).length === 0 ? 'actual' : 'forecast',
   };
 }

@@ -20,19 +20,19 @@ export interface EditorCore extends Pick<EditorStore, 'get' | 'set' | 'watch'> {
    */
   loadPlanDay(options?: { forceFresh?: boolean }): Promise<LoadedPlanDay | null>;
   reloadDayLog(): Promise<void>;
-  refreshFullDayFact(userId: string): Promise<JsonRecord>;
-  /** For the log that the answer to a write carries. No read still on its way replaces it. */
+  /** For the log as a write has left it. No read still on its way replaces it. */
   showDayLog(dayLog: unknown): void;
   /** Adds a last step to every focus load and every pull. */
   afterLoad(step: () => Promise<void>): void;
 
-  /** What the slot shows while it is not confirmed: its entry, else what was handed over. */
+  /** What the slot shows while it is not confirmed: the member's edit, else its entry, else what was handed over. */
   draftOfSlot(slot: string): DraftItems;
+  isEdited(slot: string): boolean;
   /** Changes the screen only. An empty list takes the slot's entry away. */
   showSlotDrafts(drafts: Iterable<readonly [slot: string, items: DraftItems]>): void;
-  /** The member's edit of the selected meal, which is kept over a restart. */
-  setDraft(items: DraftItems): void;
-  /** Forgets the kept draft of a meal that has been confirmed. */
+  /** The member's edit of a meal, the selected one unless named. It is kept over a restart. */
+  setDraft(items: DraftItems, slot?: string): void;
+  /** Forgets the kept draft of a meal that has been confirmed, or given over to an offer. */
   dropDraft(slot: string): void;
 
   /** Each call builds on the snapshot that the one before it has left. */

@@ -17,6 +17,7 @@ import {
 import { offerPatch } from '@testing/planOffers';
 import { signIn, signOut } from '@testing/signIn';
 import type { TestService } from '@testing/startService';
+import { parseDayMealsSnapshot } from '../draft/dayDrafts';
 import { draft } from '../draft/draftItem.fixture';
 import { chooseReplacement, itemAt, shownNames } from '../editing/editing.fixture';
 
@@ -91,6 +92,20 @@ describe('the hand-off', () => {
     network.online = false;
     const editor = await openEditorAt({ ymd: TODAY });
     expect(editor.get().tank.targets).toEqual(tab.get().daySummary.target);
+  });
+
+  test('of one meal has the others from the stored plan when there is no network', async () => {
+    const { ymd, meal_slot, items_snapshot, day_meals_snapshot } = await handOver(await openPlanTab());
+    network.online = false;
+    const editor = await openEditorAt({ ymd, meal_slot, items_snapshot });
+    expect(editor.get().shownItems).toBe(editor.first.shownItems);
+
+    editor.actions.openMealSlot('dinner');
+    const dinner = parseDayMealsSnapshot(day_meals_snapshot).draftBySlot.get('dinner') ?? [];
+    expect(editor.get().shownItems).toMatchObject(dinner.map(({ food_id, grams }) => ({ food_id, grams })));
+
+    const ofFamily = await openEditorAt({ ymd, require_snapshot: '1' });
+    expect(ofFamily.get().shownItems).toEqual([]);
   });
 
   test('is not overruled by the plan that an earlier visit has seen', async () => {

@@ -112,7 +112,6 @@ export interface DayTank {
   /** All 0 while unknown. */
   targets: Macros;
   contextLabel: string;
-  percentLabel: 'дня' | 'цели';
   mode: 'actual' | 'forecast';
 }
 

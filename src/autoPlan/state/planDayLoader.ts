@@ -1,5 +1,7 @@
+import { hydratePlanStore } from '@/lib/planStore/planStore';
 import { getFullProfile } from '@/lib/profile/profileStore';
 import { readText } from '@/lib/read';
+import { whileCurrent } from '@/lib/watchedStore';
 import { familyDayDraftSnapshot, personalDayDraftSnapshot } from '../draft/dayDrafts';
 import { offersFromPlan } from '../offers/planOffers';
 import type { EditorCore, LoadedPlanDay } from './editorCore';
@@ -52,6 +54,21 @@ export function createPlanDayLoader(
       inventoryApplied: inventoryApplied && isBack(previewId, hint?.inventory_rebuild_preview_id),
     });
   }
+
+  /** Today hands over one meal of a personal day. The others are on the phone, and need not wait for a network. */
+  async function fillFromStoredPlan(isCurrent: () => boolean) {
+    const { currentUserId: userId, ymd, familyPlan, snapshotLoading, dayMeals } = editor.get();
+    if (!ymd || snapshotLoading || familyPlan || dayMeals.hasPayload) return;
+    const stored = personalDayDraftSnapshot((await hydratePlanStore({ userId })).plan, ymd);
+    const isUnknown = (slot: string) =>
+      !editor.get().slotDrafts.has(slot) && drafts.draftOfSlot(slot).length === 0;
+    if (isCurrent()) drafts.showSlotDrafts([...stored].filter(([slot]) => isUnknown(slot)));
+  }
+
+  editor.watch(
+    (state) => [state.currentUserId, state.snapshotLoading],
+    () => whileCurrent(fillFromStoredPlan),
+  );
 
   return ({ forceFresh = false } = {}) => {
     // A forced load follows a change, and the cache has the plan from before it until that load has ended.

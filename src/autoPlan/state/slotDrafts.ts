@@ -55,10 +55,9 @@ export function createSlotDrafts(editor: EditorStore, activeUserId: EditorCore['
     });
   }
 
-  function setDraft(items: DraftItems) {
-    const { selectedSlot } = editor.get();
-    void publishSlotDraft(selectedSlot, items, 'local_edit');
-    setEntries([[selectedSlot, items]]);
+  function setDraft(items: DraftItems, slot = editor.get().selectedSlot) {
+    void publishSlotDraft(slot, items, 'local_edit');
+    setEntries([[slot, items]]);
   }
 
   function dropDraft(slot: string) {
@@ -71,12 +70,14 @@ export function createSlotDrafts(editor: EditorStore, activeUserId: EditorCore['
     return draft?.dirty ? draft.items.filter(isDraftItem) : null;
   }
 
+  const isEdited = (slot: string) => locallyEditedSlots.has(slot) || keptEdit(slot) !== null;
+
   /** An edit may be on the disk alone, and must be known before the plan's items are put in its place. */
   const recallEdits = (planned: DraftsBySlot) =>
     Promise.all([...planned.keys()].map((slot) => hydratePlanMealDraft(queryOf(slot))));
 
   function takePersonalDay(planned: DraftsBySlot) {
-    const untouched = [...planned].filter(([slot]) => !locallyEditedSlots.has(slot) && !keptEdit(slot));
+    const untouched = [...planned].filter(([slot]) => !isEdited(slot));
     setEntries(untouched);
     for (const [slot, items] of untouched) void publishSlotDraft(slot, items, 'server_projection');
   }
@@ -114,7 +115,9 @@ export function createSlotDrafts(editor: EditorStore, activeUserId: EditorCore['
   );
 
   return {
-    draftOfSlot: (slot: string) => editor.get().slotDrafts.get(slot) ?? routeDraftOf(editor.get(), slot),
+    draftOfSlot: (slot: string) =>
+      keptEdit(slot) ?? editor.get().slotDrafts.get(slot) ?? routeDraftOf(editor.get(), slot),
+    isEdited,
     showSlotDrafts,
     setDraft,
     dropDraft,

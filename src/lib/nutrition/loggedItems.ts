@@ -9,8 +9,9 @@ import {
   readRecords,
   readText,
 } from '../read';
+import { NUTRITION_LOG_SCOPE_PLAN_DAY } from './dayLog';
 import { macrosBy, sumMacros } from './macros';
-import { canonicalMealOrderIndex, canonicalMealTitle } from './mealSchedule';
+import { canonicalMealOrderIndex, canonicalMealTitle, mealSlotsEquivalent } from './mealSchedule';
 import type { Macros } from './per100';
 
 export interface LoggedMeal {
@@ -46,6 +47,16 @@ export function isConfirmedNutritionItem(item: unknown): boolean {
 export function confirmedNutritionItems(log: unknown): JsonRecord[] {
   return readRecords(readRecord(log).items).filter(isConfirmedNutritionItem);
 }
+
+/** Logged through the meal editor; everything else is the ration builder's. */
+export const isPlanDayItem = (item: JsonRecord) =>
+  firstText(item.list_scope, item.confirmation_source) === NUTRITION_LOG_SCOPE_PLAN_DAY;
+
+export const confirmationSlotOf = (item: JsonRecord) =>
+  firstText(item.confirmation_meal_slot, item.meal_slot);
+
+export const isInSlot = (item: JsonRecord, slot: string) =>
+  mealSlotsEquivalent(confirmationSlotOf(item), slot);
 
 /** Not rounded. From the weight and the values per 100 g where those say anything, else the item's own figures. */
 export function nutritionMacrosForItem(item: unknown): Macros {

@@ -1,0 +1,144 @@
+/**
+ * An edit of a confirmed meal takes up to three requests, and an addition has no id by which the service could
+ * tell a repeat. So after a failure only the log can say what is left to do, and until it has been asked the edit
+ * stays unsettled: also when its screen has been closed, or the app.
+ */
+import { withDeadline } from '../api/deadline';
+import { SECOND_MS } from '../clock';
+import { type JsonRecord, readRecord, readRecords, readText } from '../read';
+import { createSerialQueue } from '../serialQueue';
+import {
+  type ConfirmedMealEdit,
+  type Helping,
+  isSamePortion,
+  loadUnsettledEdit,
+  type MealPlace,
+  noteUnsettledEdit,
+  readHelping,
+} from './confirmedMealEdit';
+import { NUTRITION_LOG_SCOPE_PLAN_DAY } from './dayLog';
+import {
+  addNutritionLogItem,
+  confirmNutritionMeal,
+  deleteNutritionLogItem,
+  getNutritionDayLog,
+} from './dayLogClient';
+import { isConfirmedNutritionItem, isInSlot, isPlanDayItem } from './loggedItems';
+
+/** Generous. It only ends a write that has stalled, behind which every later edit would wait. */
+const WRITE_TIMEOUT_MS = 30 * SECOND_MS;
+
+/** Asking again would get the same answer. */
+const FINAL_STATUSES: unknown[] = [400, 403, 404, 409, 422];
+
+/** The log as a step has left it; or that an edit which seemed to have failed has been brought to its end. */
+export type MealEditNews = { meal: MealPlace } & ({ dayLog: unknown } | { completed: true });
+
+const turns = createSerialQueue();
+const settlings = new Map<string, Promise<ConfirmedMealEdit | null>>();
+const listeners = new Set<(news: MealEditNews) => void>();
+
+export function subscribeMealEdits(listener: (news: MealEditNews) => void): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+const announce = (news: MealEditNews) => listeners.forEach((listener) => listener(news));
+
+const placeOf = ({ userId, ymd }: MealPlace) =>
+  ({ user_id: userId, ymd, list_scope: NUTRITION_LOG_SCOPE_PLAN_DAY }) as const;
+
+const inTime = (write: () => Promise<JsonRecord>) => withDeadline({ timeoutMs: WRITE_TIMEOUT_MS }, write);
+
+/** Without items, the meal is confirmed as it stands in the log. */
+export function sendConfirmation(meal: MealPlace, items_snapshot?: readonly object[]) {
+  const request_id = ['meal_confirm', meal.userId, meal.ymd, meal.slot].join(':');
+  return confirmNutritionMeal({ ...placeOf(meal), meal_slot: meal.slot, items_snapshot, request_id });
+}
+
+/** Fails unless the edit stands in the log. An earlier one has to be settled first, since this takes its note. */
+export function sendMealEdit(edit: ConfirmedMealEdit, dayLog: unknown): Promise<void> {
+  const { meal, remove, add } = edit;
+  return turns.run(async () => {
+    await noteUnsettledEdit(meal.userId, edit);
+    try {
+      if (remove) await inTime(() => deleteNutritionLogItem({ ...placeOf(meal), item_id: remove.id }));
+      await (add ? addConfirmedFactItem(edit, add, dayLog) : readLog(meal));
+      await noteUnsettledEdit(meal.userId, null);
+    } catch (error) {
+      if (!(await settle(edit).catch(() => false))) throw error;
+    }
+  });
+}
+
+/** Gives the member's unsettled edit if it has turned out to stand. Fails while the service cannot be reached. */
+export function settleMealEdit(userId: string): Promise<ConfirmedMealEdit | null> {
+  async function settleNoted() {
+    const edit = await loadUnsettledEdit(userId);
+    if (!edit || !(await settle(edit))) return null;
+    announce({ meal: edit.meal, completed: true });
+    return edit;
+  }
+  const settling = settlings.get(userId) ?? turns.run(settleNoted).finally(() => settlings.delete(userId));
+  settlings.set(userId, settling);
+  return settling;
+}
+
+async function settle(edit: ConfirmedMealEdit): Promise<boolean> {
+  try {
+    const stands = await mend(edit);
+    await noteUnsettledEdit(edit.meal.userId, null);
+    return stands;
+  } catch (error) {
+    if (FINAL_STATUSES.includes(readRecord(error).status)) await noteUnsettledEdit(edit.meal.userId, null);
+    throw error;
+  }
+}
+
+/** Completes an edit whose food has arrived, and undoes a replacement that only took away. True when it stands. */
+async function mend(edit: ConfirmedMealEdit): Promise<boolean> {
+  const { meal, knownIds, remove, add } = edit;
+  const dayLog = await readLog(meal);
+  const eatenIds = itemsOf(dayLog, meal).filter(isConfirmedNutritionItem).map(idOf);
+  const isGone = !eatenIds.some((id) => id === remove?.id);
+  if (!add) return isGone;
+
+  const hasArrived = findArrived(edit, add, dayLog) !== undefined;
+  // A meal that had lost its only food may since have been confirmed anew, here or in the ration builder.
+  const isAnotherMeal = eatenIds.length > 0 && !eatenIds.some((id) => knownIds.includes(id));
+  if (hasArrived) await addConfirmedFactItem(edit, add, dayLog);
+  else if (remove && isGone && !isAnotherMeal) await addConfirmedFactItem(edit, remove.helping, dayLog);
+  return hasArrived;
+}
+
+/** Sends only what the log lacks: an earlier try may have got halfway. */
+async function addConfirmedFactItem(edit: ConfirmedMealEdit, helping: Helping, dayLog: unknown) {
+  const { meal } = edit;
+  const arrived = findArrived(edit, helping, dayLog);
+  if (!arrived)
+    await inTime(() => addNutritionLogItem({ ...placeOf(meal), ...helping, meal_slot: meal.slot }));
+  if (!isConfirmedNutritionItem(arrived)) await refreshConfirmedMealFact(meal);
+}
+
+async function refreshConfirmedMealFact(meal: MealPlace) {
+  announce({ meal, dayLog: (await inTime(() => sendConfirmation(meal))).day_log });
+}
+
+async function readLog(meal: MealPlace) {
+  const dayLog = await getNutritionDayLog(meal.userId, meal.ymd);
+  announce({ meal, dayLog });
+  return dayLog;
+}
+
+const idOf = (item: JsonRecord) => readText(item.id);
+
+/** Of both lists, confirmed or not. */
+const itemsOf = (dayLog: unknown, { slot }: MealPlace) =>
+  readRecords(readRecord(dayLog).items).filter((item) => isInSlot(item, slot));
+
+function findArrived({ meal, knownIds }: ConfirmedMealEdit, helping: Helping, dayLog: unknown) {
+  return itemsOf(dayLog, meal).find(
+    (item) =>
+      isPlanDayItem(item) && !knownIds.includes(idOf(item)) && isSamePortion(readHelping(item), helping),
+  );
+}
