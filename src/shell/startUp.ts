@@ -22,7 +22,7 @@ function catchUp(occasion: keyof typeof OCCASIONS) {
     .catch(() => {});
 }
 
-/** Brings profile, outbox and food log up to date: now, and whenever the app or the network is back. Returns its stop. */
+/** Brings the member's data up to date: now, and whenever the app or the network is back. Returns its stop. */
 export function runStartUp(): () => void {
   const unregisterHandlers = registerDefaultMutationOutboxHandlers();
   catchUp('app_boot');

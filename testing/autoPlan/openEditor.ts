@@ -75,3 +75,14 @@ export async function takeAlerts(): Promise<[title: string, message: string][]> 
   }
   return taken;
 }
+
+/** What the shell does behind every screen. */
+export async function startUp() {
+  (await import('@/shell/startUp')).runStartUp();
+  await pass(SETTLED_MS);
+}
+
+export async function connectionComesBack() {
+  (await import('@/platform/appState.memory')).reportConnectionBack();
+  await pass(SETTLED_MS);
+}

@@ -69,16 +69,6 @@ function leaveAdditionsUnconfirmed() {
   });
 }
 
-async function startUp() {
-  (await import('@/shell/startUp')).runStartUp();
-  await pass(SETTLED_MS);
-}
-
-async function connectionComesBack() {
-  (await import('@/platform/appState.memory')).reportConnectionBack();
-  await pass(SETTLED_MS);
-}
-
 describe('adding to a confirmed lunch', () => {
   const CHEESE = 'Творог 5 %';
   beforeEach(async () => {

@@ -30,17 +30,15 @@ export async function editConfirmedMeal(editor: EditorCore, meal: MealPlace, { r
   const isOfMeal = earlier?.meal.ymd === meal.ymd && earlier.meal.slot === meal.slot;
   if (isOfMeal && isSameFood(earlier.remove?.helping, remove) && isSameFood(earlier.add, add)) return;
 
-  const { dayLog } = editor.get();
-  const shown = confirmedDraftItemsForSlot(dayLog, meal.slot);
+  const shown = confirmedDraftItemsForSlot(editor.get().dayLog, meal.slot);
   // An item that was put back has a new id.
   const logged = remove && findAgain(shown, remove);
-  const edit = {
+  await sendMealEdit({
     meal,
     knownIds: shown.map(({ id }) => id),
     remove: logged && { id: logged.id, helping: helpingOf(logged) },
     add: add && helpingOf(add),
-  };
-  await sendMealEdit(edit, dayLog);
+  });
 }
 
 /** `onCompleted`: an edit that was reported as failed has gone through, and must not be sent a second time. */

@@ -57,13 +57,13 @@ export function sendConfirmation(meal: MealPlace, items_snapshot?: readonly obje
 }
 
 /** Fails unless the edit stands in the log. An earlier one has to be settled first, since this takes its note. */
-export function sendMealEdit(edit: ConfirmedMealEdit, dayLog: unknown): Promise<void> {
+export function sendMealEdit(edit: ConfirmedMealEdit): Promise<void> {
   const { meal, remove, add } = edit;
   return turns.run(async () => {
     await noteUnsettledEdit(meal.userId, edit);
     try {
       if (remove) await inTime(() => deleteNutritionLogItem({ ...placeOf(meal), item_id: remove.id }));
-      await (add ? addConfirmedFactItem(edit, add, dayLog) : readLog(meal));
+      await (add ? addConfirmedFactItem(edit, add) : readLog(meal));
       await noteUnsettledEdit(meal.userId, null);
     } catch (error) {
       if (!(await settle(edit).catch(() => false))) throw error;
@@ -111,8 +111,8 @@ async function mend(edit: ConfirmedMealEdit): Promise<boolean> {
   return hasArrived;
 }
 
-/** Sends only what the log lacks: an earlier try may have got halfway. */
-async function addConfirmedFactItem(edit: ConfirmedMealEdit, helping: Helping, dayLog: unknown) {
+/** Given the log, it sends only what that lacks: an earlier try may have got halfway. */
+async function addConfirmedFactItem(edit: ConfirmedMealEdit, helping: Helping, dayLog?: unknown) {
   const { meal } = edit;
   const arrived = findArrived(edit, helping, dayLog);
   if (!arrived)
