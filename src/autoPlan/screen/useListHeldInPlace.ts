@@ -17,7 +17,9 @@ export function useListHeldInPlace(slot: string, offerKind: OfferCard['kind'] | 
 
   useLayoutEffect(() => {
     const before = drawn.current;
-    const room = offerRef.current ? offerRef.current.getBoundingClientRect().height + space.md : 0;
+    // React Native's stand-in views for Jest cannot be measured.
+    const card = offerRef.current?.getBoundingClientRect?.();
+    const room = card ? card.height + space.md : 0;
     drawn.current = { offerKind, room };
     if (slot !== touchedSlot.current) touchedSlot.current = '';
     if (!touchedSlot.current || (offerKind === 'recount') === (before.offerKind === 'recount')) return;

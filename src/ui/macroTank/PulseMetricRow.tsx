@@ -23,6 +23,7 @@ export function PulseMetricRow({ metric, rowIndex }: { metric: TankMetric; rowIn
   const { spoken } = progressMeter({ value: previewValue, max: target, label: spokenMetric(metric) });
   const ink = isOver ? colors.red : color;
   const largeText = useLargeText();
+  const badgeInset = largeText ? 0.2 : 0.08;
   // The figures are what the member waits for; the lines are far more work and follow a moment later.
   const charted = useDeferredValue<TankMetric | null>(metric, null);
 
@@ -47,7 +48,9 @@ export function PulseMetricRow({ metric, rowIndex }: { metric: TankMetric; rowIn
 
       <View style={[styles.chartBox, largeText && styles.underBadge]}>
         <View style={styles.chart}>{charted && <PulseChart metric={charted} rowIndex={rowIndex} />}</View>
-        <View style={[styles.badgeRoom, { left: `${clamp(previewShare, 0.08, 0.92) * 100}%` }]}>
+        <View
+          style={[styles.badgeRoom, { left: `${clamp(previewShare, badgeInset, 1 - badgeInset) * 100}%` }]}
+        >
           <AppText color={ink} style={[styles.badge, isOver && styles.overBadge, { borderColor: ink }]}>
             {isOver ? `+${percent - 100}%` : `${percent}%`}
           </AppText>
