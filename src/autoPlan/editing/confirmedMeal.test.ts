@@ -1,10 +1,11 @@
 import { network } from '@/platform/http.memory';
 import {
+  connectionComesBack,
   openEditor,
   pass,
   restart,
-  SETTLED_MS,
   signedIn,
+  startUp,
   takeAlerts,
   TODAY,
 } from '@testing/autoPlan/openEditor';
