@@ -8,7 +8,7 @@ import type { AddSheet } from '../state/editorState';
 import { FRESH_ADD_SHEET } from '../state/editorStore';
 import { failureText } from './failureText';
 
-const MIN_QUERY_LENGTH = 2;
+export const MIN_QUERY_LENGTH = 2;
 const TYPING_PAUSE_MS = 260;
 const RESULT_LIMIT = 10;
 

@@ -284,6 +284,7 @@ describe.each([3, 1])('replacing in a confirmed lunch of %d', (count) => {
     await startUp();
     const deletion = service.hold(DELETE);
     void editor.actions.applyReplacement();
+    await pass(100);
     await connectionComesBack();
     await editor.run(deletion.release());
     expectMeal(replaced);

@@ -117,6 +117,18 @@ describe('the hand-off', () => {
     expect(itemAt(await openEditorAt(await handOver(earlier.tab)), 0).grams).toBe(333);
   });
 
+  test.each([
+    [0, false],
+    [90, true],
+  ])('gives way to a meal with %d kcal that was projected over it: %s', async (kcal, givesWay) => {
+    const earlier = await openEditor();
+    network.online = false;
+    const soup = draft({ name: 'Суп', kcal, protein: 0, fat: 0, carbs: 0 });
+    await earlier.core.projectSlotIntoSnapshot('lunch', [soup]);
+    earlier.close();
+    expect(shownNames(await openEditorAt(earlier.route)).includes('Суп')).toBe(givesWay);
+  });
+
   test('has its targets overruled by those of a rebuild', async () => {
     const targets = { kcal: 1800, p: 120, f: 60, c: 190 };
     const route = await handOver(await openPlanTab());
@@ -191,6 +203,14 @@ test('a switch of the meal reads the log again and shares the plan; the last ste
   network.online = false;
   await editor.refocus();
   expect(lastStep).toHaveBeenCalledTimes(2);
+});
+
+test('a load that brings another offer is followed by one more, and no further', async () => {
+  const editor = await openEditor();
+  await offerPatch(service);
+  const before = service.requests(READ_LOG).length;
+  await editor.run(editor.core.loadPlanDay({ forceFresh: true }));
+  expect(service.requests(READ_LOG)).toHaveLength(before + 1);
 });
 
 test('the plan is asked for with the strength goal, just as the plan tab asks for it', async () => {

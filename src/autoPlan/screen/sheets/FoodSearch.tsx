@@ -15,11 +15,10 @@ import { useTextScale } from '@/ui/textScale';
 import { radius, space, surfaces } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import { searchResultDraft } from '../../draft/newItems';
+import { MIN_QUERY_LENGTH } from '../../editing/addSheet';
 import type { AddSheet, EditorActions } from '../../state/editorState';
 import { macroLine, rawEquivalentHint } from '../itemTexts';
 import { ChoiceRow } from './ChoiceRow';
-
-const SHORTEST_QUERY = 2;
 
 interface SearchProps {
   sheet: AddSheet;
@@ -90,7 +89,7 @@ export function SearchOutcome({ sheet, actions }: SearchProps) {
     <Remark>
       <View style={styles.prompt}>
         <AppText role="status" variant="small" tone="soft" centered>
-          {query.trim().length < SHORTEST_QUERY
+          {query.trim().length < MIN_QUERY_LENGTH
             ? 'Начните вводить название продукта.'
             : 'Ничего не найдено. Можно ввести своё.'}
         </AppText>
