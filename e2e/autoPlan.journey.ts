@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import type { LocalDay } from '@/lib/localDay';
 import { loggedItems } from '@service/world/foodLog';
 import { offerPatch, offerPatches } from '@testing/planOffers';
 import type { App } from './support/app';
@@ -6,7 +7,7 @@ import { expectAccessible, expectTextFits } from './support/checks';
 import { expect, test } from './support/journey';
 import { PHONE } from './support/phone';
 
-const TODAY = '2026-03-11';
+const TODAY = '2026-03-11' as LocalDay;
 const HEIGHT_ABOVE_KEYBOARD = 520;
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
