@@ -27,6 +27,8 @@ async function memberWithStoredWeek({ app, page, service, timeStart, timeTap }: 
   await pause(SETTLING_MS);
   const training = await timeTap(page.getByRole('radio').last(), /шагов/);
   await page.getByRole('radio', { name: 'Еда' }).tap();
+  await pause(SETTLING_MS);
+  // Open, it makes the screen tall enough for a real scroll.
   await page.getByRole('button', { name: 'Стратегия недели' }).tap();
   await pause(SETTLING_MS);
   await page.getByRole('heading', { name: 'План' }).scrollIntoViewIfNeeded();
