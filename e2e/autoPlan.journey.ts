@@ -117,6 +117,17 @@ test('portions taken offline outlive a restart, and go back with one alert when 
   expect(service.requests(APPLY)).toHaveLength(1);
 });
 
+test('the editor outlives a reload, though its address carries the whole day', async ({ app, page }) => {
+  await app.open('/plan');
+  await button(page, 'AI план').tap();
+  await expect(button(page, 'Подтвердить')).toBeEnabled();
+  const foods = await page.getByRole('listitem').count();
+
+  await page.reload();
+  await expect(page.getByRole('listitem')).toHaveCount(foods);
+  await expect(button(page, 'Подтвердить')).toBeEnabled();
+});
+
 test('with the keyboard up, a found food and the footer stay in sight at any text size', async ({
   app,
   page,

@@ -8,6 +8,9 @@ import { SERVICE_PLACEHOLDER } from './exportApp';
 /** A page of the app's origin, and so with the app's storage, on which the app does not start. */
 export const EMPTY_PAGE = '/__empty';
 
+/** The editor's address carries the day's meals. Node's own limit is 16 KB, at which a reload there is refused. */
+export const LONGEST_ADDRESS_BYTES = 512 * 1024;
+
 const CONTENT_TYPES: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
   '.js': 'text/javascript; charset=utf-8',
@@ -28,7 +31,7 @@ export async function serveBuild(folder: string, serviceUrl: string) {
       : content;
   }
 
-  const server = createServer((request, response) => {
+  const server = createServer({ maxHeaderSize: LONGEST_ADDRESS_BYTES }, (request, response) => {
     const { pathname } = new URL(request.url ?? '/', 'http://app');
     const isRoute = request.headers['sec-fetch-mode'] === 'navigate' && pathname !== EMPTY_PAGE;
     const path = isRoute ? '/index.html' : pathname;

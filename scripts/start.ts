@@ -5,6 +5,7 @@ import { pause } from '@/lib/clock';
 import { createService } from '@service/createService';
 import { startServer } from '@service/server';
 import { startTool } from './runTool';
+import { LONGEST_ADDRESS_BYTES } from './serveBuild';
 
 async function isTaken(port: number, host?: string): Promise<boolean> {
   const probe = createServer();
@@ -53,7 +54,10 @@ async function start() {
   const appPort = await freePort(Number(process.env.APP_PORT || 8081), 'the app');
   // Piped, because on a terminal of its own Expo would fill the screen with its menu.
   const expo = startTool('expo', ['start', '--port', String(appPort)], {
-    env: { EXPO_PUBLIC_API_BASE_URL: process.env.EXPO_PUBLIC_API_BASE_URL || backEnd.url },
+    env: {
+      EXPO_PUBLIC_API_BASE_URL: process.env.EXPO_PUBLIC_API_BASE_URL || backEnd.url,
+      NODE_OPTIONS: `${process.env.NODE_OPTIONS ?? ''} --max-http-header-size=${LONGEST_ADDRESS_BYTES}`,
+    },
   });
   expo.stdout?.pipe(process.stdout);
   expo.stderr?.pipe(process.stderr);
