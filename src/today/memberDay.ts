@@ -10,7 +10,7 @@ import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { getPlanStoreState } from '@/lib/planStore/planStore';
 import { getWaterMlForDay } from '@/lib/waterLog';
 import { planAsOf, todayYmdOf } from './todayDay';
-import { changeTodayState, comingTodayState, type TodayState } from './todayState';
+import { changeTodayState, comingTodayState, readLocalTime, type TodayState } from './todayState';
 
 export type MemberDay = ReturnType<typeof openMemberDay>;
 
@@ -69,7 +69,8 @@ export function openMemberDay(userId: string) {
     write({
       plan,
       ...(plan && { loading: false }),
-      ...(isAnotherDate && { log, dayReview: null, waterMl: 0 }),
+      // The new day may come through another screen's request, and must not begin with last night's meal.
+      ...(isAnotherDate && { log, dayReview: null, waterMl: 0, localHour: readLocalTime().localHour }),
     });
     if (!isAnotherDate) return;
     followed?.stop();
