@@ -137,6 +137,8 @@ test('killed while the member reads their mail, the app still waits for the code
   await form.press('Войти', 'Вход выполнен.');
 
   await expect(page).toHaveURL('/profile');
+  await form.button('Открыть «Сегодня»').click();
+  await expect(page.getByRole('heading', { name: 'Сегодня' })).toBeVisible();
 });
 
 test('with large text the code field and the main button stay above the keyboard', async ({ app, page }) => {
