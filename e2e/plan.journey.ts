@@ -103,7 +103,7 @@ test('Today’s training opens on the plan, leads to its exercises, and is ticke
   await page.getByRole('button', { name: /^Активность.*Открыть$/ }).tap();
   // After a restart only the address knows the day.
   await page.reload();
-  await expect(page.getByRole('heading', { name: 'Силовая: спина и плечи' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Спина и плечи' })).toBeVisible();
   await expectAccessible(page);
   await page.getByRole('button', { name: 'Назад' }).tap();
 

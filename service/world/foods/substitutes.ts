@@ -22,7 +22,7 @@ const SWAPS: Partial<Record<FoodKind, { keeps?: keyof Macros | 'grams'; also?: F
   seasoning: { keeps: 'grams' },
   berry: { also: ['fruit'] },
   dish: { also: ['curd', 'meat', 'egg'] },
-  soup: { keeps: 'grams', also: ['dish'] },
+  soup: { also: ['dish'] },
   drink: { keeps: 'grams' },
 };
 

@@ -10,15 +10,15 @@ export interface StrengthSession {
 
 export type Session = StrengthSession | 'cardio' | 'mobility';
 
-const session = (focus: string, ...movements: Movement[]) => ({ title: `Силовая: ${focus}`, movements });
+const session = (title: string, ...movements: Movement[]) => ({ title, movements });
 
-const FULL_A = session('ноги и грудь', 'squat', 'chestPress', 'row', 'triceps', 'hold');
-const FULL_B = session('спина и плечи', 'hinge', 'pulldown', 'overheadPress', 'lunge', 'abs');
-const FULL_C = session('всё тело', 'squat', 'chestPress', 'pulldown', 'biceps', 'hold');
-const UPPER_A = session('грудь и спина', 'chestPress', 'row', 'pulldown', 'triceps', 'hold');
-const UPPER_B = session('верх тела', 'overheadPress', 'pulldown', 'chestPress', 'biceps', 'abs');
-const LOWER_A = session('ноги', 'squat', 'lunge', 'calves', 'abs');
-const LOWER_B = session('ноги и ягодицы', 'hinge', 'squat', 'lunge', 'hold');
+const FULL_A = session('Ноги и грудь', 'squat', 'chestPress', 'row', 'triceps', 'hold');
+const FULL_B = session('Спина и плечи', 'hinge', 'pulldown', 'overheadPress', 'lunge', 'abs');
+const FULL_C = session('Всё тело', 'squat', 'chestPress', 'pulldown', 'biceps', 'hold');
+const UPPER_A = session('Грудь и спина', 'chestPress', 'row', 'pulldown', 'triceps', 'hold');
+const UPPER_B = session('Верх тела', 'overheadPress', 'pulldown', 'chestPress', 'biceps', 'abs');
+const LOWER_A = session('Ноги', 'squat', 'lunge', 'calves', 'abs');
+const LOWER_B = session('Ноги и ягодицы', 'hinge', 'squat', 'lunge', 'hold');
 
 /** The week's sessions in order, for one to seven training days. Four of them at most are heavy. */
 const PROGRAMMES: Session[][] = [
@@ -133,7 +133,7 @@ export function strengthWorkout(title: string, exercises: WorkoutItem[], isLight
     steps: 7000,
     strategy_note: `${isLight ? 'Втягиваемся после перерыва' : 'Работаем ровно'}: в каждом подходе оставляй ${reserve} повторения в запасе.`,
     items: [
-      timed('warmup', 'Разминка: суставы и лёгкое кардио', '5–7'),
+      { ...timed('warmup', 'Разминка', '5–7'), note: 'Суставы и лёгкое кардио' },
       ...exercises,
       timed('cooldown', 'Заминка: спокойная растяжка', '5'),
     ],

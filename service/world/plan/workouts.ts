@@ -65,7 +65,7 @@ function buildWorkout(member: Member, date: PlanDate): Workout {
   };
   const goalMovement = task && activeGoal(member)?.exercise.movement;
   const others = movementsOf(session).filter((movement) => movement !== goalMovement);
-  const title = typeof session === 'object' ? session.title : `Силовая: ${task?.item.name.toLowerCase()}`;
+  const title = typeof session === 'object' ? session.title : 'Силовая цель';
   const exercises = [...(task ? [task.item] : []), ...others.map(itemFor)];
   const workout = strengthWorkout(title, exercises, weekIndex < rampInWeeks(settings));
   return { ...workout, strength_focus: task?.focus };

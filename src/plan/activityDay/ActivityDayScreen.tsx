@@ -85,7 +85,7 @@ function Workout({ day }: { day: JsonRecord }) {
 }
 
 function Exercise({ item }: { item: unknown }) {
-  const details = workoutItemMeta(item) || readText(readRecord(item).target);
+  const details = [readText(readRecord(item).target), workoutItemMeta(item)].filter(Boolean).join(' · ');
   return (
     <View style={styles.lines}>
       <AppText variant="bodyStrong">{workoutItemTitle(item)}</AppText>
