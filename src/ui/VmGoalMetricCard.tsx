@@ -1,10 +1,9 @@
-import { Platform, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { AppText } from './AppText';
 import { formatMetric } from './goalRailGeometry';
 import { Icon, type IconName } from './Icon';
 import { Tappable } from './Tappable';
 import { withOpacity } from './theme';
-import { useLargeText } from './useLargeText';
 import { VmGoalRail, type VmGoalRailProps } from './VmGoalRail';
 import { vmPremiumTheme } from './vmPremiumTheme';
 
@@ -31,8 +30,6 @@ export function VmGoalMetricCard({
   style,
   ...rail
 }: VmGoalMetricCardProps) {
-  // A browser can't shrink a line to fit; there, as with large text, it wraps.
-  const shrinks = !useLargeText() && Platform.OS !== 'web';
   const value = valueLabel || formatMetric(rail.current);
   const target = targetLabel || formatMetric(rail.target);
   const content = (
@@ -41,25 +38,19 @@ export function VmGoalMetricCard({
       <View style={styles.sideTick} />
       <View style={styles.top}>
         <Icon name={icon} size={14} color={rail.color} />
-        <AppText tone="muted" numberOfLines={1} style={styles.label}>
+        <AppText variant="meta" tone="soft" numberOfLines={1} style={styles.label}>
           {label}
+        </AppText>
+      </View>
+      <View style={styles.middle}>
+        <AppText style={styles.figures}>
+          <AppText color={valueColor ?? rail.color}>{value}</AppText>
+          <AppText tone="muted" style={styles.target}>
+            {`\n/ ${target} ${unit ?? ''}`.trimEnd()}
+          </AppText>
         </AppText>
         {onPress && <Icon name="chevron-right" size={14} tone="accentSoft" />}
       </View>
-      <AppText
-        numberOfLines={shrinks ? 1 : undefined}
-        adjustsFontSizeToFit={shrinks}
-        minimumFontScale={0.78}
-        style={styles.value}
-      >
-        <AppText color={valueColor ?? rail.color}>{value}</AppText>
-        <AppText tone="muted" style={styles.target}>{` / ${target}`}</AppText>
-      </AppText>
-      {!!unit && (
-        <AppText tone="muted" style={styles.unit}>
-          {unit}
-        </AppText>
-      )}
       <VmGoalRail {...rail} />
     </>
   );
@@ -110,8 +101,8 @@ const styles = StyleSheet.create({
     backgroundColor: champagne(0.06),
   },
   top: { flexDirection: 'row', alignItems: 'center', gap: 4, marginBottom: 3 },
-  label: { flex: 1, fontSize: 10, lineHeight: 13, fontWeight: '800' },
-  value: { fontSize: 16, lineHeight: 19, fontWeight: '800', fontVariant: ['tabular-nums'] },
-  target: { fontSize: 11, fontWeight: '700' },
-  unit: { marginTop: 1, fontSize: 9, lineHeight: 11 },
+  label: { flex: 1, fontWeight: '600' },
+  middle: { flexDirection: 'row', alignItems: 'center' },
+  figures: { flex: 1, fontSize: 18, lineHeight: 18, fontWeight: '800', fontVariant: ['tabular-nums'] },
+  target: { fontSize: 12, fontWeight: '400' },
 });

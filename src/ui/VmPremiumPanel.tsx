@@ -91,7 +91,7 @@ export function VmPremiumPanel({ children, variant = 'panel', style, contentStyl
   );
 }
 
-function PanelBackdrop({ look: { glow, shade, strip, glint = strip * 0.22 } }: { look: Look }) {
+function PanelBackdrop({ look: { glow, shade, strip, glint } }: { look: Look }) {
   const id = useGradientId();
   return (
     <Svg width="100%" height="100%" viewBox="0 0 100 100" preserveAspectRatio="none">
@@ -111,7 +111,7 @@ function PanelBackdrop({ look: { glow, shade, strip, glint = strip * 0.22 } }: {
             [0, colors.champagne, 0],
             [38, colors.champagne, strip * 0.72],
             [68, colors.champagne, strip],
-            [80, colors.red, glint],
+            [80, colors.red, glint ?? strip * 0.22],
             [100, colors.champagne, 0],
           )}
         </LinearGradient>

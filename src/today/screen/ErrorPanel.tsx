@@ -27,12 +27,20 @@ export function ErrorLine({ message }: { message: string }) {
 /** A refusal comes in the service's own words, which tell a member nothing by themselves. */
 function Failure({ message, variant }: { message: string; variant: 'small' | 'meta' }) {
   const text = message.length > LONGEST_MESSAGE ? `${message.slice(0, LONGEST_MESSAGE)}…` : message;
+  const isForMember = /^[А-ЯЁ]/.test(text);
   return (
     <View role="alert" aria-live="polite" style={styles.message}>
       <Icon name="alert-circle-outline" size={variant === 'meta' ? 16 : 20} tone="danger" />
-      <AppText variant={variant} tone="danger" style={styles.words}>
-        {/^[А-ЯЁ]/.test(text) ? text : `Не удалось загрузить день.\n${text}`}
-      </AppText>
+      <View style={styles.words}>
+        <AppText variant={variant} tone={variant === 'meta' ? 'soft' : 'danger'}>
+          {isForMember ? text : 'Не удалось загрузить день.'}
+        </AppText>
+        {!isForMember && (
+          <AppText variant="meta" tone="muted" numberOfLines={1}>
+            {text}
+          </AppText>
+        )}
+      </View>
     </View>
   );
 }

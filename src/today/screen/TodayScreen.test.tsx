@@ -92,7 +92,7 @@ test.each([
   givenLog({ meal_slot: 'lunch', confirmed: true, macros: { kcal, protein: 300 } });
   await open();
 
-  expect(screen.getByText(`${kcal} / 2000`)).toBeVisible();
+  expect(screen.getByText(`${kcal} / 2000 ккал`)).toBeVisible();
   expect(screen.getByText(String(kcal))).toHaveStyle({ color });
   expect(screen.getByText('300')).toHaveStyle({ color: vmPremiumTheme.nutrient.protein });
 });
@@ -160,7 +160,7 @@ test('a saved evening shows on its card, with the steps that it told of', async 
   await open();
 
   expect(screen.getByText('сохранена сегодня')).toBeVisible();
-  expect(screen.getByText('12480 / 7 000')).toBeVisible();
+  expect(screen.getByText('12480 / 7 000 шагов')).toBeVisible();
 });
 
 test('the evening preview opens the card by day and is handed on', async () => {
@@ -183,5 +183,6 @@ test('a page of some proxy in place of the first plan is quoted only briefly', a
   service.fault(PLAN, { status: 404 });
   service.fault('GET /plan', { status: 400, body: `<html>${'Bad gateway '.repeat(200)}</html>` });
   await open();
-  expect(screen.getByText(/^Не удалось загрузить день\.\sPLAN 400.{1,120}…$/)).toBeVisible();
+  expect(screen.getByText('Не удалось загрузить день.')).toBeVisible();
+  expect(screen.getByText(/^PLAN 400.{1,120}…$/)).toBeVisible();
 });

@@ -81,7 +81,7 @@ const styles = StyleSheet.create({
   standing: { width: 1, marginVertical: space.md, backgroundColor: lines.soft },
   lying: { height: 1, marginHorizontal: space.lg, backgroundColor: lines.soft },
   item: { alignItems: 'center' },
-  third: { flex: 1, paddingHorizontal: space.sm, paddingTop: 10, paddingBottom: space.xs },
+  third: { flex: 1, paddingHorizontal: space.sm, paddingTop: 10, paddingBottom: space.sm, gap: space.xxs },
   wholeLine: { flexDirection: 'row', gap: space.md, paddingHorizontal: space.lg, paddingVertical: space.sm },
   // Room for two lines in each, so that the icons stay level when the goal's name arrives.
   title: { flexGrow: 1, flexShrink: 1, minHeight: 30, justifyContent: 'center' },
