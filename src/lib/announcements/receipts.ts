@@ -2,7 +2,7 @@
 import { keyValueStore } from '@/platform/keyValueStore';
 import { withDeadline } from '../api/deadline';
 import { pathSegment } from '../api/pathSegment';
-import { postJson } from '../api/postJson';
+import { postJson, statusOnly } from '../api/postJson';
 import { parseJson, readList, readRecord } from '../read';
 import { createSerialQueue } from '../serialQueue';
 import { authHeadersOf, getAuthSession, signedInUserId, type AuthHeaders } from '../session/authSession';
@@ -84,7 +84,9 @@ export async function flushReceipts(userId: string): Promise<void> {
 
 async function deliver({ id, event }: AnnouncementReceipt, headers: AuthHeaders): Promise<boolean> {
   const response = await withDeadline({ timeoutMs: TIMEOUT_MS }, (signal) =>
-    postJson(`/membership/notifications/${pathSegment(id)}/receipt`, { event }, { headers, signal }),
+    postJson(`/membership/notifications/${pathSegment(id)}/receipt`, { event }, { headers, signal }).then(
+      statusOnly,
+    ),
   );
   // A notice that is gone would otherwise block the queue for good.
   return response.ok || response.status === 404;

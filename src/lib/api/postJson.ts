@@ -14,3 +14,9 @@ export function postJson(path: string, body: unknown, { headers, signal }: PostO
     signal,
   });
 }
+
+/** For an answer of which only the status matters. Left unread, its body would keep the request open for good. */
+export function statusOnly(response: Response) {
+  response.text().catch(() => {});
+  return { ok: response.ok, status: response.status };
+}

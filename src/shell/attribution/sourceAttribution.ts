@@ -1,5 +1,5 @@
 import { withDeadline } from '@/lib/api/deadline';
-import { postJson } from '@/lib/api/postJson';
+import { postJson, statusOnly } from '@/lib/api/postJson';
 import { parseJson, readRecord } from '@/lib/read';
 import { bearerOf, observeMemberIdentity, type MemberIdentity } from '@/lib/session/memberIdentity';
 import { appState } from '@/platform/appState';
@@ -17,8 +17,7 @@ function sendSource({ code, request_id }: PendingSource, member: MemberIdentity)
   return withDeadline({ timeoutMs: TIMEOUT_MS }, async (signal): Promise<SourceOutcome> => {
     const body = { code, request_id, channel: 'android' };
     const response = await postJson('/attribution/source', body, { headers: bearerOf(member), signal });
-    if (response.ok) return 'done';
-    if (response.status !== 409) return 'retry';
+    if (response.status !== 409) return statusOnly(response).ok ? 'done' : 'retry';
     return FINAL_REFUSALS.includes(readRecord(parseJson(await response.text())).detail)
       ? 'terminal'
       : 'retry';

@@ -1,6 +1,6 @@
 import { API_BASE } from '@/lib/api/apiAccess';
 import { withDeadline } from '@/lib/api/deadline';
-import { postJson } from '@/lib/api/postJson';
+import { postJson, statusOnly } from '@/lib/api/postJson';
 import { getOrCreateAppInstallationId } from '@/lib/installationId';
 import { log } from '@/lib/log';
 import { firstText, readText } from '@/lib/read';
@@ -94,7 +94,7 @@ async function reportToken(userId: string, token: string): Promise<PushRegistrat
   if (!headers.Authorization) return skipped('auth_header_missing');
 
   const { ok, status } = await withDeadline({ timeoutMs: TIMEOUT_MS }, (signal) =>
-    postJson('/push/register-token', registration, { headers, signal }),
+    postJson('/push/register-token', registration, { headers, signal }).then(statusOnly),
   );
   if (!ok) {
     log.warn('registerMobilePushTokenOnBoot failed', { status });

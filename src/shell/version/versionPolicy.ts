@@ -1,6 +1,6 @@
 import { API_BASE, apiFetch } from '@/lib/api/apiAccess';
 import { withDeadline } from '@/lib/api/deadline';
-import { postJson } from '@/lib/api/postJson';
+import { postJson, statusOnly } from '@/lib/api/postJson';
 import { getOrCreateAppInstallationId } from '@/lib/installationId';
 import { log } from '@/lib/log';
 import { readPath, readRecord, readText, type JsonRecord } from '@/lib/read';
@@ -84,7 +84,7 @@ async function sendHeartbeat(client: AppVersionClientMeta, installationId: strin
     runtime_version: client.runtime_version || null,
     channel: client.channel || null,
   };
-  await postJson('/app/version-heartbeat', heartbeat, { headers });
+  await postJson('/app/version-heartbeat', heartbeat, { headers }).then(statusOnly);
 }
 
 export function getAppVersionPolicyMode(result: VersionPolicyResult | null): VersionPolicyMode {
