@@ -2,7 +2,7 @@ import { disk } from '@/platform/keyValueStore.memory';
 import { signIn } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
 import { familyPurchase, familyRemoval, familyReplacement } from '../mutationOutbox/mutations.fixture';
-import { getAuthSession } from '../session/authSession';
+import { getAuthSession, setAuthSession } from '../session/authSession';
 import { getMyFamily, leaveFamily } from './familyGroupClient';
 import { applyFamilyBaseFoodReplacementBatch, applyFamilyShoppingItemRemovalBatch } from './familyMealClient';
 import {
@@ -141,12 +141,16 @@ describe('answers', () => {
 });
 
 test('a queued mark is not sent when somebody else signs in while its token is being read', async () => {
+  const own = await getAuthSession();
+  await signIn(service, 'family2');
+  const another = await getAuthSession();
+  await setAuthSession(own);
   service.fault('PUT /family', { status: 200, body: { ok: true } });
   let switched: Promise<unknown> | undefined;
   let resume = () => {};
   disk.before = () => {
     disk.before = () => {};
-    switched = signIn(service, 'family2');
+    switched = setAuthSession(another);
     return new Promise<void>((resolve) => (resume = resolve));
   };
   const outcome = watch(

@@ -62,6 +62,18 @@ test("a read overtaken by a sign-in neither publishes the old member nor gives t
   expect(app.seen).not.toContain('anna');
 });
 
+test('reads that overlap ask the secure store once, and a later one asks it again', async () => {
+  const app = await startApp();
+  await app.setAuthSession(sessionOf('anna'));
+  const asked = (vault.before = jest.fn());
+
+  const sessions = await Promise.all([app.getAuthSession(), app.loadAuthSession()]);
+  expect(sessions).toEqual([sessionOf('anna'), sessionOf('anna')]);
+  expect(asked).toHaveBeenCalledTimes(1);
+  await app.getAuthSession();
+  expect(asked).toHaveBeenCalledTimes(2);
+});
+
 test('an observer who reads as soon as a write is announced gets the new session, not a sign-out', async () => {
   const app = await startApp();
   await app.setAuthSession(sessionOf('anna'));

@@ -40,6 +40,7 @@ const observers = new Set<Observer>();
 const writes = createSerialQueue();
 let published: AuthSession | null = null;
 let writeGeneration = 0;
+let runningRead: Promise<AuthSession | null> | null = null;
 
 /** The signed-in member's user id; empty for a guest. */
 export function signedInUserId(session: AuthSession | null): string {
@@ -71,7 +72,16 @@ export function getAuthSession(): Promise<AuthSession | null> {
 }
 
 /** Fails when a store does. For work that must not take a hiccup of the disk for a sign-out. */
-export async function loadAuthSession(): Promise<AuthSession | null> {
+export function loadAuthSession(): Promise<AuthSession | null> {
+  // A screen that opens asks many times at once, and each read has the phone's keystore decrypt the token.
+  if (runningRead) return runningRead;
+  const read = readAndPublish().finally(() => {
+    if (runningRead === read) runningRead = null;
+  });
+  return (runningRead = read);
+}
+
+async function readAndPublish(): Promise<AuthSession | null> {
   const generation = writeGeneration;
   await writes.settled();
   const session = await readStoredSession();
@@ -107,6 +117,7 @@ export function observeAuthSession(observer: Observer): () => void {
 /** Queued before it is announced, so that an observer who answers the null with a read waits for the write. */
 function beginWrite(write: () => Promise<void>) {
   const begun = { generation: ++writeGeneration, written: writes.run(write) };
+  runningRead = null;
   publish(null);
   return begun;
 }
