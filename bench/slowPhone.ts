@@ -18,12 +18,18 @@ declare global {
 function installWhenDrawn() {
   globalThis.whenDrawn = (test) =>
     new Promise((resolve) => {
-      const look = () => {
-        // A timer set in an animation frame fires when that frame has been drawn.
-        if (test(document.body?.innerText ?? '')) setTimeout(() => resolve(performance.now()));
-        else requestAnimationFrame(look);
-      };
-      requestAnimationFrame(look);
+      let frame = 0;
+      // Looking at every frame would make the slowed thread draw frames that the app never asked for.
+      const changes = new MutationObserver(() => (frame ||= requestAnimationFrame(look)));
+      changes.observe(document, { subtree: true, childList: true, characterData: true, attributes: true });
+
+      function look() {
+        frame = 0;
+        if (!test(document.body?.innerText ?? '')) return;
+        changes.disconnect();
+        // The first task after this frame. A timer would queue behind the app's next work and further frames.
+        resolve(scheduler.postTask(() => performance.now(), { priority: 'user-blocking' }));
+      }
     });
 }
 

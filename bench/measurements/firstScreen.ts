@@ -1,5 +1,9 @@
+import { pause } from '@/lib/clock';
 import type { Measurement } from '../createBench';
 import type { SlowPhone } from '../slowPhone';
+
+/** For the start-up work that follows the first drawing; part of it begins only when the network is long idle. */
+const SETTLING_MS = 2000;
 
 /** Each app has run once before it is timed, as it has on a member's phone. */
 async function blankApp({ page, timeStart, timeTap }: SlowPhone) {
@@ -14,7 +18,7 @@ async function memberWithoutNetwork({ app, page, timeStart, timeTap }: SlowPhone
   await app.goOffline();
 
   const start = await timeStart('/', /Снабжение/);
-  await page.waitForLoadState('networkidle');
+  await pause(SETTLING_MS);
   const tap = await timeTap(page.getByRole('button', { name: 'Меню' }), /Доставки/);
   await page.keyboard.press('Escape');
   await page.getByRole('dialog').waitFor({ state: 'hidden' });

@@ -1,7 +1,6 @@
-import type { Page } from '@playwright/test';
 import { pause } from '@/lib/clock';
-import { drag } from '../../e2e/support/drag';
 import type { Measurement } from '../createBench';
+import { longestTaskWhileScrolling } from '../scrolling';
 import type { SlowPhone } from '../slowPhone';
 
 /** The meal of the moment, which is the last thing of a stored day to be known. */
@@ -21,28 +20,13 @@ async function memberWithStoredDay({ app, page, timeStart, timeTap }: SlowPhone)
   await pause(SETTLING_MS);
   await app.goOffline();
 
-  const tabs = await timeStart('/', /Снабжение/);
+  // The second start, like the blank app's.
   const start = await timeStart('/', MEAL);
+  const tabs = await timeStart('/', /Снабжение/);
   await page.getByRole('alert').waitFor();
   await pause(SETTLING_MS);
   const water = await timeTap(page.getByRole('button', { name: '+250 мл воды' }), /^250$/m);
-  return { tabs, start, water, scroll: await longestTaskWhileScrolling(page) };
-}
-
-/** A browser tells only of tasks over 50 ms; without any, the figure is 0. */
-async function longestTaskWhileScrolling(page: Page): Promise<number> {
-  const durations = await page.evaluateHandle(() => {
-    const seen = [0];
-    new PerformanceObserver((tasks) =>
-      seen.push(...tasks.getEntries().map(({ duration }) => duration)),
-    ).observe({ type: 'longtask' });
-    return seen;
-  });
-  const title = page.getByRole('heading', { name: 'Сегодня' });
-  await drag(page, { fromY: 700, toY: 300 });
-  if (((await title.boundingBox())?.y ?? 0) >= 0) throw new Error('The day did not scroll');
-  await drag(page, { fromY: 300, toY: 700 });
-  return durations.evaluate((seen) => Math.max(...seen));
+  return { tabs, start, water, scroll: await longestTaskWhileScrolling(page, 'Сегодня') };
 }
 
 export const measure: Measurement = async (bench) => {
