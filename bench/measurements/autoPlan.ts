@@ -61,18 +61,24 @@ async function searching({ app, page, timeStart }: SlowPhone) {
   return { longestTask: await longestTask() };
 }
 
+async function blankApp({ page, timeStart, timeTap }: SlowPhone) {
+  await timeStart();
+  await pause(SETTLING_MS);
+  return { tap: await timeTap(page.getByRole('button')) };
+}
+
 export const measure: Measurement = async (bench) => {
   const today = await bench.repeat('ours', fromToday);
-  const tab = await bench.repeat('ours', fromPlanTab);
+  const { ours: tab, blank } = await bench.compare(fromPlanTab, blankApp);
   const search = await bench.repeat('ours', searching);
-  const row = (name: string, value: number, target: number) =>
-    ({ name, unit: 'ms', value, target: { value: target } }) as const;
+  const row = (name: string, value: number, target: number, beside?: number) =>
+    ({ name, unit: 'ms', value, beside, target: { value: target } }) as const;
   return [
     row('Meal editor with its items, from Today', today.open, 500),
     row('Meal editor with its items, from the plan tab', tab.open, 500),
-    row('A removed food shown in item, meal and day', tab.remove, 100),
-    row('The replacement sheet drawn', tab.sheet, 100),
-    row('A replaced food shown in item, meal and day', tab.replace, 100),
+    row('A removed food shown in item, meal and day', tab.remove, 100, blank.tap),
+    row('The replacement sheet drawn', tab.sheet, 100, blank.tap),
+    row('A replaced food shown in item, meal and day', tab.replace, 100, blank.tap),
     row('Longest task over 50 ms while searching for food', search.longestTask, 200),
   ];
 };

@@ -25,6 +25,7 @@ export function AutoPlanScreen({ route }: { route: EditorRoute }) {
 
   const { scrollRef, offerRef, onScroll, listHandlers } = useListHeldInPlace(selectedSlot, offer?.kind);
   const [dishNoticeShown, setDishNoticeShown] = useState(false);
+  const buildDishDraft = () => setDishNoticeShown(true);
   // The notice comes at the very end of the page, where it would open out of sight.
   useEffect(() => {
     if (dishNoticeShown) scrollRef.current?.scrollToEnd();
@@ -71,7 +72,7 @@ export function AutoPlanScreen({ route }: { route: EditorRoute }) {
               editable={state.editable}
               saving={saving}
               dishNoticeShown={dishNoticeShown}
-              onBuildDish={() => setDishNoticeShown(true)}
+              onBuildDish={buildDishDraft}
               actions={actions}
             />
           </View>

@@ -1,4 +1,5 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useIsFocused, useLocalSearchParams } from 'expo-router';
+import { useDeferredValue } from 'react';
 import { loadPlanScreens } from '@/plan/loadPlanScreens';
 import { useLoadedLater } from '@/shell/useLoadedLater';
 import { Screen } from '@/ui/Screen';
@@ -6,5 +7,7 @@ import { Screen } from '@/ui/Screen';
 export default function PlanRoute() {
   const link = useLocalSearchParams();
   const screens = useLoadedLater(loadPlanScreens);
-  return screens ? <screens.PlanTab link={link} /> : <Screen />;
+  // Beneath a screen that was opened from another tab, the week lets that one be drawn first.
+  const isDue = useDeferredValue(true, useIsFocused());
+  return screens && isDue ? <screens.PlanTab link={link} /> : <Screen />;
 }
