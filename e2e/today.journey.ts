@@ -24,7 +24,8 @@ function places(page: Page) {
 async function expectFitForAll(page: Page, setTextSize: (percent: number) => Promise<void>) {
   for (const percent of [200, 100]) {
     await setTextSize(percent);
-    await expectTextFits(page);
+    // The service's own words get one line under ours.
+    await expectTextFits(page, { mayBeShortened: /^PLAN 500:/ });
     await expectAccessible(page);
   }
 }
