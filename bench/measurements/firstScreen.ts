@@ -1,15 +1,10 @@
 import { pause } from '@/lib/clock';
+import { blankApp } from '../blankApp';
 import type { Measurement } from '../createBench';
 import type { SlowPhone } from '../slowPhone';
 
 /** For the start-up work that follows the first drawing; part of it begins only when the network is long idle. */
 const SETTLING_MS = 2000;
-
-/** Each app has run once before it is timed, as it has on a member's phone. */
-async function blankApp({ page, timeStart, timeTap }: SlowPhone) {
-  await timeStart();
-  return { start: await timeStart(), tap: await timeTap(page.getByRole('button')) };
-}
 
 async function memberWithoutNetwork({ app, page, timeStart, timeTap }: SlowPhone) {
   await app.signInAs('solo');

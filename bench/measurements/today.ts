@@ -1,4 +1,5 @@
 import { pause } from '@/lib/clock';
+import { blankApp } from '../blankApp';
 import type { Measurement } from '../createBench';
 import { longestTaskWhileScrolling } from '../scrolling';
 import type { SlowPhone } from '../slowPhone';
@@ -7,12 +8,6 @@ import type { SlowPhone } from '../slowPhone';
 const MEAL = /СЕЙЧАС/;
 /** For the start-up work that follows the first drawing. */
 const SETTLING_MS = 2000;
-
-/** Each app has run once before it is timed, as it has on a member's phone. */
-async function blankApp({ page, timeStart, timeTap }: SlowPhone) {
-  await timeStart();
-  return { start: await timeStart(), tap: await timeTap(page.getByRole('button')) };
-}
 
 async function memberWithStoredDay({ app, page, timeStart, timeTap }: SlowPhone) {
   await app.signInAs('solo');

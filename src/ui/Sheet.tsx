@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Animated, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Body, type BodyProps } from './Body';
+import { Grip } from './Grip';
 import { Overlay } from './Overlay';
 import { OverlayHeader, type OverlayHeaderProps } from './OverlayHeader';
 import { lines, radius, space, surfaces } from './theme';
@@ -38,7 +39,7 @@ export function Sheet({ open, tall, children, footer, scroll, ...header }: Sheet
           ]}
         >
           <View testID="sheet-handle" {...swipe.handle}>
-            <View style={styles.grip} />
+            <Grip />
             <OverlayHeader {...header} />
           </View>
           <Body footer={footer} scroll={scroll} bottomInset={insets.bottom}>
@@ -62,12 +63,4 @@ const styles = StyleSheet.create({
     boxShadow: `0 -1px 0 ${lines.accent}`,
   },
   tall: { flex: 1 },
-  grip: {
-    alignSelf: 'center',
-    width: 40,
-    height: 4,
-    marginVertical: space.sm,
-    borderRadius: radius.pill,
-    backgroundColor: lines.control,
-  },
 });

@@ -1,5 +1,6 @@
 import { useIsFocused } from 'expo-router';
 import { Animated, Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Grip } from '@/ui/Grip';
 import { moveFocus } from '@/ui/moveFocus';
 import { OverlayHeader } from '@/ui/OverlayHeader';
 import { lines, radius, space, surfaces, withOpacity } from '@/ui/theme';
@@ -60,7 +61,7 @@ export function QuickMenu({ open, expected, bottom, onChoose, onClose }: QuickMe
         ]}
       >
         <View testID="menu-handle" {...swipe.handle}>
-          <View style={styles.grip} />
+          <Grip />
           <OverlayHeader
             eyebrow="БЫСТРЫЙ ДОСТУП"
             title="Меню"
@@ -99,14 +100,6 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderColor: lines.accent,
     overflow: 'hidden',
-  },
-  grip: {
-    alignSelf: 'center',
-    width: 40,
-    height: 4,
-    marginVertical: space.sm,
-    borderRadius: radius.pill,
-    backgroundColor: lines.control,
   },
   content: { gap: space.sm, paddingHorizontal: space.lg, paddingTop: space.xs, paddingBottom: space.lg },
 });
