@@ -1,6 +1,6 @@
+import { failureText, isRefusal } from '@/lib/failureText';
 import { askMyFamily, getKnownFamily } from '@/lib/family/knownFamily';
 import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
-import { failureText, isRefusal } from './failureText';
 import type { PlanTabStore } from './planTabStore';
 
 export type FamilyStateLoader = ReturnType<typeof createFamilyStateLoader>;

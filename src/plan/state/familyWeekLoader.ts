@@ -1,5 +1,6 @@
 /** Loads the family's week that belongs to the plan on screen: from the plan store if it can, else from the service. */
 import { clock, MINUTE_MS } from '@/lib/clock';
+import { failureText, isRefusal } from '@/lib/failureText';
 import { FAMILY_PENDING } from '@/lib/family/familyPendingPlan';
 import { getFamilyNutritionWeekPlan, type FamilyWeekPlan } from '@/lib/family/familyWeekClient';
 import { getFamilyWeekPlanInvalidationMarker } from '@/lib/family/familyWeekInvalidation';
@@ -10,7 +11,6 @@ import { hydratePlanStore, publishPlanStoreSnapshot } from '@/lib/planStore/plan
 import type { PlanStoreQuery } from '@/lib/planStore/planStoreQuery';
 import { readRecord } from '@/lib/read';
 import { after } from '@/lib/watchedStore';
-import { failureText, isRefusal } from './failureText';
 import { familyIdOf, plannerOfPlan } from './familyWeekKey';
 import {
   familyPayloadMatchesResolvedTarget,

@@ -1,4 +1,5 @@
 import { clock, MINUTE_MS } from '@/lib/clock';
+import { failureText } from '@/lib/failureText';
 import { log } from '@/lib/log';
 import {
   getLatestStoredPlanForUser,
@@ -11,7 +12,6 @@ import { isRecord, readRecord, readText } from '@/lib/read';
 import { getAuthHeadersForUser } from '@/lib/session/authSessionService';
 import type { StrengthGoal } from '@/lib/strength/strengthGoal';
 import { getStrengthGoal } from '@/lib/strength/strengthGoalStore';
-import { failureText } from './failureText';
 import { logPlanFingerprint, logPlanTiming } from './planLog';
 import type { ApplyPlan } from './planPainter';
 import { buildPlanRequest, requirePlanUserId, requireWeightKg } from './planRequest';

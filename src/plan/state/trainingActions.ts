@@ -1,7 +1,7 @@
 /** START, and the "✓" of a training day. One of each at a time, from the tap until the new plan is here. */
+import { failureText } from '@/lib/failureText';
 import { errorFields, log } from '@/lib/log';
 import { firstText, readLenientNumber } from '@/lib/read';
-import { failureText } from './failureText';
 import type { RefreshPlan } from './planLoader';
 import type { DayRow } from './planTabState';
 import type { PlanTabStore } from './planTabStore';

@@ -1,6 +1,6 @@
-import { errorFields, log } from '@/lib/log';
-import { readRecord, readText } from '@/lib/read';
-import { SIGN_IN_TEXT } from '@/lib/session/signInText';
+import { errorFields, log } from './log';
+import { readRecord, readText } from './read';
+import { SIGN_IN_TEXT } from './session/signInText';
 
 const NO_CONNECTION = /failed to fetch|fetch failed|network|load failed|timed? ?out/i;
 
@@ -10,7 +10,7 @@ export function failureText(error: unknown, otherwise: string): string {
   const text = readText(message);
   if (/^[А-ЯЁ]/.test(text)) return text;
 
-  log.warn('A request of the plan tab failed', errorFields(error));
+  log.warn('A request failed', errorFields(error));
   if (status === 401 || (status === 403 && /auth/i.test(text))) return SIGN_IN_TEXT;
   const isOffline = !isRefusal(error) && NO_CONNECTION.test(text);
   return isOffline ? 'Нет связи с сервером. Проверь подключение к интернету.' : otherwise;
