@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
+import { FigureLine } from '@/ui/FigureLine';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { Tappable } from '@/ui/Tappable';
@@ -9,7 +10,6 @@ import { useLargeText } from '@/ui/useLargeText';
 import type { AutoPlanDraftItem } from '../draft/draftItem';
 import { supplyRouteForItem } from '../draft/supplyRoute';
 import type { EditorActions } from '../state/editorState';
-import { FigureLine } from './FigureLine';
 import { draftItemMetaText, macroLine } from './itemTexts';
 import { useEaseIn } from './useEaseIn';
 

@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
+import { FigureLine } from '@/ui/FigureLine';
 import { radius, space, surfaces } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
-import { FigureLine } from '../FigureLine';
 
 type Figure = { label: string; value: string };
 

@@ -6,6 +6,7 @@ import { readText } from '@/lib/read';
 import { AppText } from '@/ui/AppText';
 import { Body } from '@/ui/Body';
 import { Button } from '@/ui/Button';
+import { ChoiceRow } from '@/ui/ChoiceRow';
 import { Icon } from '@/ui/Icon';
 import { List } from '@/ui/List';
 import { Notice } from '@/ui/Notice';
@@ -18,7 +19,6 @@ import { searchResultDraft } from '../../draft/newItems';
 import { MIN_QUERY_LENGTH } from '../../editing/addSheet';
 import type { AddSheet, EditorActions } from '../../state/editorState';
 import { macroLine, rawEquivalentHint } from '../itemTexts';
-import { ChoiceRow } from './ChoiceRow';
 
 interface SearchProps {
   sheet: AddSheet;

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Body } from '@/ui/Body';
+import { FigureLine } from '@/ui/FigureLine';
 import { NumberField } from '@/ui/NumberField';
 import { TextField } from '@/ui/TextField';
 import { space } from '@/ui/theme';
@@ -8,7 +9,6 @@ import { useLargeText } from '@/ui/useLargeText';
 import type { AutoPlanDraftItem } from '../../draft/draftItem';
 import type { ManualFields } from '../../draft/newItems';
 import type { EditorActions } from '../../state/editorState';
-import { FigureLine } from '../FigureLine';
 import { macroLine } from '../itemTexts';
 
 const NUMBER_FIELDS = [

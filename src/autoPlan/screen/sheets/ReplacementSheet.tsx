@@ -1,10 +1,10 @@
 import { View } from 'react-native';
+import { ChoiceRow } from '@/ui/ChoiceRow';
 import { Notice } from '@/ui/Notice';
 import { Sheet } from '@/ui/Sheet';
 import { draftItemAmountText } from '../../draft/amountText';
 import type { EditorActions, EditorState } from '../../state/editorState';
 import { draftReplacementCandidateText } from '../itemTexts';
-import { ChoiceRow } from './ChoiceRow';
 import { FigureBoxes } from './FigureBoxes';
 import { SheetFooter } from './SheetFooter';
 

@@ -1,17 +1,18 @@
-import type { IconName } from '@/ui/Icon';
-import { ListRow } from '@/ui/ListRow';
-import { useLargeText } from '@/ui/useLargeText';
-import { FigureLine } from '../FigureLine';
+import { FigureLine } from './FigureLine';
+import type { IconName } from './Icon';
+import { ListRow } from './ListRow';
+import { useLargeText } from './useLargeText';
 
 interface ChoiceRowProps {
   name: string;
   figures: string;
   icon: IconName;
   isChosen: boolean;
+  disabled?: boolean;
   onPress: () => void;
 }
 
-export function ChoiceRow({ name, figures, icon, isChosen, onPress }: ChoiceRowProps) {
+export function ChoiceRow({ name, figures, icon, isChosen, disabled, onPress }: ChoiceRowProps) {
   const largeText = useLargeText();
   return (
     <ListRow
@@ -19,6 +20,7 @@ export function ChoiceRow({ name, figures, icon, isChosen, onPress }: ChoiceRowP
       icon={isChosen ? 'check' : icon}
       iconTone={isChosen ? 'success' : 'accent'}
       selected={isChosen}
+      disabled={disabled}
       onPress={onPress}
     >
       <FigureLine variant={largeText ? 'meta' : 'small'}>{figures}</FigureLine>

@@ -1,4 +1,4 @@
-import { AppText, type AppTextProps } from '@/ui/AppText';
+import { AppText, type AppTextProps } from './AppText';
 
 /** Where such a line has to wrap, it does so after a dot: never between "Б" and its figure. */
 const unbroken = (text: string) => text.replace(/(?<![·:]) /g, '\u00a0');
