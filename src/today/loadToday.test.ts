@@ -531,6 +531,21 @@ describe('a family', () => {
     expect(today.glance().grams[0]).toBe(333);
   });
 
+  test.each([
+    ['their own menu', true, { mealCount: 4, familyNote: undefined }],
+    ['no menu, if the family could not be read again', false, { mealCount: 0, familyNote: CHECKING }],
+  ])('who has left the family on another screen sees, even offline, %s', async (_name, isRead, seen) => {
+    const today = await opened('family2');
+    const { askMyFamily, noteFamilyChanged } = await import('@/lib/family/knownFamily');
+    await service.call('family2', 'POST /family/leave');
+    await noteFamilyChanged();
+    if (isRead) await askMyFamily('usr_family2');
+    network.online = false;
+    await today.focus();
+    expect(today.state().plan).not.toHaveProperty('family_effective_context');
+    expect(today.glance()).toMatchObject(seen);
+  });
+
   test('who is left alone gets their own menu back', async () => {
     const today = await opened('family');
     expect(today.state().plan).toHaveProperty('family_effective_context');

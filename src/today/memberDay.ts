@@ -4,6 +4,7 @@
  */
 import { clock } from '@/lib/clock';
 import { todayPlanWhileFamilyRefresh } from '@/lib/family/familyEffectivePlan';
+import { onFamilyChanged } from '@/lib/family/knownFamily';
 import { getNutritionDaySnapshot, subscribeNutritionDaySnapshot } from '@/lib/nutrition/nutritionDaySnapshot';
 import { type PaintedPlan, startPlanPainter } from '@/lib/planPainter';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
@@ -34,6 +35,12 @@ export function openMemberDay(userId: string) {
       painted = next;
       syncProjectedPlan();
     },
+  });
+
+  const stopWatchingFamily = onFamilyChanged(() => {
+    planMode = 'unknown';
+    const plan = personalPlan();
+    show(plan && todayPlanWhileFamilyRefresh(null, plan, userId));
   });
 
   /** The member's own plan for today, whoever's menu they eat. */
@@ -97,6 +104,7 @@ export function openMemberDay(userId: string) {
     close() {
       isClosed = true;
       painter.stop();
+      stopWatchingFamily();
       followed?.stop();
     },
   };

@@ -3,17 +3,21 @@
  * without this a stored plan would be of no use before the first answer, and of none at all offline.
  */
 import { keyValueStore } from '@/platform/keyValueStore';
+import { createSignal } from '@/platform/signal';
 import { clock, DAY_MS } from '../clock';
 import { errorFields, log } from '../log';
 import { isRecord, parseJson, readPath, readRecord, readText } from '../read';
 import { getAuthSession, signedInUserId } from '../session/authSession';
 import { type FamilyState, getMyFamily } from './familyGroupClient';
+import { invalidateFamilyWeekPlan } from './familyWeekInvalidation';
 import { familyWeekExpectations, hasActiveNutritionFamilyFromState } from './nutritionFamily';
 
 const KEY = 'dorvak:known-family:v1';
 const SCHEMA_VERSION = 1;
 /** As long as a stored plan lasts. */
 const MAX_AGE_MS = DAY_MS;
+
+const familyChanges = createSignal();
 
 /** GET /family/me, remembered. Fails as `getMyFamily` does, and when it is no answer for this member. */
 export async function askMyFamily(userId: string): Promise<FamilyState> {
@@ -49,6 +53,17 @@ export async function getKnownFamily(userId: string): Promise<FamilyState | null
 export function forgetKnownFamily(): Promise<void> {
   return keyValueStore.remove(KEY);
 }
+
+/**
+ * For when the member has joined or left a family, or removed somebody. Screens keep their menu until an answer says
+ * otherwise, which offline is never, so they are told to give it up. Never fails.
+ */
+export async function noteFamilyChanged(): Promise<void> {
+  await Promise.allSettled([forgetKnownFamily(), invalidateFamilyWeekPlan()]);
+  familyChanges.emit();
+}
+
+export const onFamilyChanged = familyChanges.listen;
 
 function gistOf(state: FamilyState, userId: string): FamilyState {
   if (!hasActiveNutritionFamilyFromState(state)) return { has_family: false };

@@ -1,5 +1,5 @@
 import { failureText, isRefusal } from '@/lib/failureText';
-import { askMyFamily, getKnownFamily } from '@/lib/family/knownFamily';
+import { askMyFamily, getKnownFamily, onFamilyChanged } from '@/lib/family/knownFamily';
 import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
 import type { PlanTabStore } from './planTabStore';
 
@@ -8,6 +8,21 @@ export type FamilyStateLoader = ReturnType<typeof createFamilyStateLoader>;
 /** Finds out whether the member is in a family. Neither function fails. */
 export function createFamilyStateLoader(tab: PlanTabStore) {
   let newestCheck = 0;
+
+  function dropFamilyState() {
+    newestCheck += 1;
+    tab.set({
+      familyState: null,
+      familyStateLoading: false,
+      familyStateResolved: false,
+      familyStateError: '',
+    });
+  }
+
+  tab.watch(
+    () => [],
+    () => onFamilyChanged(dropFamilyState),
+  );
 
   /** The last answer of an earlier run stands in until the first of this one. */
   async function recallFamilyState(userId: string) {

@@ -241,3 +241,26 @@ test('a member left alone in the family gets their own menu back', async () => {
   expect(foodOf(tab.get())).toBe('personal');
   expect(tab.get()).toMatchObject({ familyWeek: null, familyStatus: null });
 });
+
+test.each([
+  ['left', 'family2', 'POST /family/leave', undefined, 'personal'],
+  ['joined', 'solo', 'POST /family/join', { invite_code: 'FAM-7K2M9Q' }, 'none'],
+] as const)(
+  'who has %s a family on another screen is not shown the old menu, even offline',
+  async (_name, who, line, body, food) => {
+    const service = await signedIn(who);
+    const tab = await openPlanTab();
+    tab.blur();
+    const { askMyFamily, noteFamilyChanged } = await import('@/lib/family/knownFamily');
+    await service.call(who, line, body);
+    await noteFamilyChanged();
+    await askMyFamily(`usr_${who}`);
+    network.online = false;
+    const from = tab.drawn.length;
+
+    await tab.refocus();
+
+    expect(foodOf(tab.get())).toBe(food);
+    expect(['none', food]).toEqual(expect.arrayContaining(foodDrawn(tab, from)));
+  },
+);
