@@ -10,12 +10,13 @@ interface OverlayProps {
   open: boolean;
   presence: ReturnType<typeof usePresence>;
   label: string;
+  inertBackdrop?: boolean;
   onClose: () => void;
   children: ReactNode;
 }
 
 /** What sheets, side panels and dialogs share: a window of their own, which takes the focus and gives it back. */
-export function Overlay({ open, presence, label, onClose, children }: OverlayProps) {
+export function Overlay({ open, presence, label, inertBackdrop, onClose, children }: OverlayProps) {
   const insets = useInsets();
   // An owner forgets what it showed the moment it closes; the way out still needs something to draw.
   const [shown, setShown] = useState({ children, label });
@@ -36,7 +37,12 @@ export function Overlay({ open, presence, label, onClose, children }: OverlayPro
       <AboveKeyboard bottomInset={insets.bottom}>
         <View style={styles.content}>{shown.children}</View>
         <Animated.View aria-hidden style={[styles.backdrop, { opacity: presence.progress }]}>
-          <Pressable testID="backdrop" tabIndex={-1} onPress={askToClose} style={styles.fill} />
+          <Pressable
+            testID="backdrop"
+            tabIndex={-1}
+            onPress={inertBackdrop ? undefined : askToClose}
+            style={styles.fill}
+          />
         </Animated.View>
         {/* Catches the second tap of a double tap on a button that has already closed the overlay. */}
         {!open && <View style={styles.shield} />}

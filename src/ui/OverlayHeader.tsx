@@ -10,6 +10,7 @@ export interface OverlayHeaderProps {
   eyebrow?: string;
   closeLabel?: string;
   closeRef?: Ref<View>;
+  closeDisabled?: boolean;
   onClose: () => void;
 }
 
@@ -18,6 +19,7 @@ export function OverlayHeader({
   eyebrow,
   closeLabel = 'Закрыть',
   closeRef,
+  closeDisabled,
   onClose,
 }: OverlayHeaderProps) {
   return (
@@ -32,7 +34,7 @@ export function OverlayHeader({
           {title}
         </AppText>
       </View>
-      <IconButton ref={closeRef} icon="close" label={closeLabel} onPress={onClose} />
+      <IconButton ref={closeRef} icon="close" label={closeLabel} disabled={closeDisabled} onPress={onClose} />
     </View>
   );
 }

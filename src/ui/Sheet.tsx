@@ -16,10 +16,12 @@ interface SheetProps extends OverlayHeaderProps, BodyProps {
   open: boolean;
   /** At full height whatever it holds, so that it doesn't jump while search results come and go. */
   tall?: boolean;
+  /** A tap beside the sheet does nothing, for content that took a while to get. */
+  inertBackdrop?: boolean;
 }
 
 /** Never closes by itself: the backdrop, the cross, a swipe, the back button and Escape all ask `onClose`. */
-export function Sheet({ open, tall, children, footer, scroll, ...header }: SheetProps) {
+export function Sheet({ open, tall, inertBackdrop, children, footer, scroll, ...header }: SheetProps) {
   const insets = useInsets();
   const maxHeight = useWindowDimensions().height * (tall ? TALL_SHARE_OF_WINDOW : MAX_SHARE_OF_WINDOW);
   const [height, setHeight] = useState(maxHeight);
@@ -28,7 +30,13 @@ export function Sheet({ open, tall, children, footer, scroll, ...header }: Sheet
   const slide = presence.progress.interpolate({ inputRange: [0, 1], outputRange: [height, 0] });
 
   return (
-    <Overlay open={open} presence={presence} label={header.title} onClose={header.onClose}>
+    <Overlay
+      open={open}
+      presence={presence}
+      label={header.title}
+      inertBackdrop={inertBackdrop}
+      onClose={header.onClose}
+    >
       <View style={[styles.place, { paddingTop: insets.top + space.sm }]}>
         <Animated.View
           onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
