@@ -41,12 +41,12 @@ export async function askMyFamily(userId: string): Promise<FamilyState> {
 }
 
 /** Null when nothing is known. Holds ids only, and a family of one reads as none. Never fails. */
-export async function getKnownFamily(userId: string): Promise<FamilyState | null> {
+export async function getKnownFamily(userId: string, maxAgeMs = MAX_AGE_MS): Promise<FamilyState | null> {
   const record = readRecord(parseJson(await keyValueStore.get(KEY).catch(() => null)));
   const isUsable =
     record.schema_version === SCHEMA_VERSION &&
     record.userId === userId &&
-    Math.abs(clock.now() - Number(record.storedAt)) <= MAX_AGE_MS;
+    Math.abs(clock.now() - Number(record.storedAt)) <= maxAgeMs;
   return isUsable && isRecord(record.state) ? record.state : null;
 }
 

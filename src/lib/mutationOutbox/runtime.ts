@@ -17,7 +17,13 @@ import { drainMutationOutbox, scheduleDrain } from './drain/drainScheduler';
 import { withoutNetworkBackoff } from './drain/retryTiming';
 import { emit, type MutationOutboxDrainResult } from './events';
 import { ensureGeneration, isVoid } from './generations';
-import { currentSessionIdentity, isSignedIn, publishedSessionIdentity, sameAccount } from './identity';
+import {
+  currentSessionIdentity,
+  isSignedIn,
+  publishedSessionIdentity,
+  recheckIdentity,
+  sameAccount,
+} from './identity';
 import { withMutationLifecycleLock } from './lifecycle';
 import { coalesces, getSafeMutationPolicy, isFamilyPlanMutationKind } from './mutationKinds';
 import { hasEnded, isAccepted, type MutationOperation } from './operation';
@@ -68,6 +74,14 @@ export async function getMutationOutboxOperations(userId?: string): Promise<Muta
   const identity = await currentSessionIdentity().catch(publishedSessionIdentity);
   if (!sameAccount(identity, { user_id: firstText(userId, identity.user_id) })) return [];
   const snapshot = await readMutationOutbox(identity.user_id);
+  return sameAccount(identity, snapshot) && !isVoid(snapshot) ? snapshot.operations : [];
+}
+
+/** The same, but fails when the disk does: for a screen that would take "none" for "nothing is waiting". */
+export async function loadMutationOutboxOperations(userId: string): Promise<MutationOperation[]> {
+  const identity = await recheckIdentity({ user_id: userId });
+  if (!sameAccount(identity, { user_id: userId })) return [];
+  const snapshot = await loadMutationOutbox(userId);
   return sameAccount(identity, snapshot) && !isVoid(snapshot) ? snapshot.operations : [];
 }
 

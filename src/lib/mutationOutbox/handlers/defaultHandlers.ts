@@ -1,6 +1,7 @@
 import { setFamilyNutritionShoppingListItemPurchased } from '../../family/familyShoppingClient';
 import { applyRecipePatchToPlan, applyRemainingMealRebalanceToPlan } from '../../planMeals/patchApplyClient';
 import { setNutritionShoppingListItemPurchased } from '../../shopping/shoppingListClient';
+import { keepAcknowledgedPurchases } from '../../shoppingListStore/keepAcknowledgedPurchases';
 import { registerMutationHandler } from '../handlerRegistry';
 import { listSafeMutationKinds, type MutationKind } from '../mutationKinds';
 import { readNumber } from '../readNumber';
@@ -48,6 +49,8 @@ const unregisters: (() => void)[] = [];
 
 /** Registers once. Any function it has returned removes the whole set, so tear down before registering anew. */
 export function registerDefaultMutationOutboxHandlers(): () => void {
-  if (unregisters.length === 0) unregisters.push(...listSafeMutationKinds().map(register));
+  if (unregisters.length === 0) {
+    unregisters.push(...listSafeMutationKinds().map(register), keepAcknowledgedPurchases());
+  }
   return () => unregisters.splice(0).forEach((unregister) => unregister());
 }

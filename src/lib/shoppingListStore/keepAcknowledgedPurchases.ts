@@ -1,0 +1,49 @@
+import { errorFields, log } from '../log';
+import { subscribeMutationOutbox } from '../mutationOutbox/events';
+import type { MutationOperation } from '../mutationOutbox/operation';
+import { firstText, readRecord, readText } from '../read';
+import { applyAcknowledgedShoppingPurchaseToCanonical } from './acknowledgedPurchase';
+import type { IndexEntry } from './listIndex';
+import { updateShoppingListSnapshots } from './shoppingListStore';
+
+const isFamilyMark = ({ kind }: MutationOperation) => kind === 'shopping.family.item.set-purchased.v1';
+
+/** The mark, when the service's answer repeats it exactly. */
+export function acknowledgedShoppingPurchaseDelta(operation: MutationOperation, response: unknown) {
+  const { kind, actor, scope, payload } = operation;
+  const answer = readRecord(response);
+  const weekKey = readText(payload.week_key);
+  const itemKey = readText(payload.item_key);
+  const isPurchased = payload.is_purchased === true;
+  const owner = isFamilyMark(operation)
+    ? { family_id: firstText(scope.family_id, payload.family_id) }
+    : { user_id: actor.user_id };
+  const isRepeated = Object.entries({ ...owner, week_key: weekKey, item_key: itemKey }).every(
+    ([field, text]) => text && readText(answer[field]) === text,
+  );
+  return kind.startsWith('shopping.') &&
+    answer.ok === true &&
+    answer.is_purchased === isPurchased &&
+    isRepeated
+    ? { weekKey, itemKey, isPurchased }
+    : null;
+}
+
+/**
+ * Writes each confirmed mark into the kept lists, whether or not a screen shows them. Otherwise a mark that went out
+ * after the list was closed would be missing from it the next time there is no connection. Gives the way to stop.
+ */
+export function keepAcknowledgedPurchases(): () => void {
+  return subscribeMutationOutbox(({ type, operation, response }) => {
+    const mark = type === 'ack' && acknowledgedShoppingPurchaseDelta(operation, response);
+    if (!mark) return;
+    const isMarked = ({ week_key, context, family_id }: IndexEntry) =>
+      week_key === mark.weekKey &&
+      (isFamilyMark(operation)
+        ? context === 'family' && family_id === operation.scope.family_id
+        : context !== 'family');
+    updateShoppingListSnapshots(isMarked, (data) =>
+      applyAcknowledgedShoppingPurchaseToCanonical({ data, ...mark }),
+    ).catch((error: unknown) => log.warn('A confirmed mark was not kept', errorFields(error)));
+  });
+}

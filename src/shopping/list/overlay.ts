@@ -1,0 +1,33 @@
+import type { MutationOperation } from '@/lib/mutationOutbox/operation';
+import { projectFamilyShoppingItemRemovalItems } from '@/lib/mutationOutbox/projection/familyRemovals';
+import { projectFamilyBaseFoodReplacementItems } from '@/lib/mutationOutbox/projection/familyReplacements';
+import { projectShoppingPurchaseItems } from '@/lib/mutationOutbox/projection/purchases';
+import { familyPurchaseKey, personalPurchaseKey } from '@/lib/shopping/purchase';
+import {
+  type FamilyShoppingWeek,
+  type ShoppingItem,
+  shoppingItemKey,
+  shoppingWeekKey,
+} from '@/lib/shopping/shoppingWeek';
+import { mapRowLists } from './rows';
+
+/** The list as it will be once the operations have arrived. A member's own part is "personal" with a family id. */
+export function projectShoppingListOutbox(
+  list: FamilyShoppingWeek,
+  operations: MutationOperation[],
+  { scope, familyId }: { scope: 'family' | 'personal'; familyId: string },
+): FamilyShoppingWeek {
+  const weekKey = shoppingWeekKey(list);
+  if (operations.length === 0 || !weekKey || (scope === 'family' && !familyId)) return list;
+
+  const purchaseKeyOf = (row: ShoppingItem) =>
+    scope === 'family'
+      ? familyPurchaseKey(familyId, weekKey, shoppingItemKey(row))
+      : personalPurchaseKey(weekKey, shoppingItemKey(row));
+  const context = { ...list, family_id: familyId, week_key: weekKey, item_key: shoppingItemKey };
+  return mapRowLists(list, (rows) => {
+    const marked = projectShoppingPurchaseItems(rows, operations, purchaseKeyOf);
+    const replaced = projectFamilyBaseFoodReplacementItems(marked, operations, context);
+    return projectFamilyShoppingItemRemovalItems(replaced, operations, context);
+  });
+}
