@@ -14,22 +14,26 @@ const KINDS = {
   error: { icon: 'alert-circle-outline', tone: 'danger', fill: surfaces.danger },
 } satisfies Record<string, { icon: IconName | null; tone: Tone; fill: string }>;
 
+type NoticeAction = { label: string; onPress: () => void; busy?: boolean };
+
 interface NoticeProps {
   kind?: keyof typeof KINDS;
   title?: string;
   text: string;
   icon?: IconName;
-  action?: { label: string; onPress: () => void; busy?: boolean };
+  action?: NoticeAction;
+  /** With it, both actions stand under the message. */
+  secondAction?: NoticeAction;
 }
 
 /** A line in the flow of a screen that says what happened and leaves the rest usable. Spoken when it appears. */
-export function Notice({ kind = 'info', title, text, icon, action }: NoticeProps) {
+export function Notice({ kind = 'info', title, text, icon, action, secondAction }: NoticeProps) {
   const { tone, fill, icon: usualIcon } = KINDS[kind];
   const name = icon ?? usualIcon;
   const firstLineHeight = 20 * useTextScale();
   return (
     <View style={[styles.notice, { backgroundColor: fill }]}>
-      <View style={styles.message}>
+      <View style={[styles.message, secondAction && styles.wholeLine]}>
         <View style={[styles.mark, { height: firstLineHeight }]}>
           {name ? <Icon name={name} tone={tone} /> : <Spinner />}
         </View>
@@ -42,6 +46,7 @@ export function Notice({ kind = 'info', title, text, icon, action }: NoticeProps
         </View>
       </View>
       {action && <Button variant="quiet" compact style={styles.action} {...action} />}
+      {secondAction && <Button variant="quiet" compact style={styles.action} {...secondAction} />}
     </View>
   );
 }
@@ -57,5 +62,6 @@ const styles = StyleSheet.create({
   words: { flex: 1 },
   // The action stands beside a message that keeps this much room, else under it.
   message: { flexGrow: 1, flexBasis: 220, flexDirection: 'row', gap: space.md, padding: space.md },
+  wholeLine: { flexBasis: '100%', paddingBottom: 0 },
   action: { alignSelf: 'center' },
 });

@@ -33,7 +33,7 @@ export function Screen({ title, subtitle, onBack, action, children, ...body }: S
   const bottomInset = aboveTabBar ? 0 : insets.bottom;
   const pinned = body.scroll === false || (onBack && !largeText);
   const header = !!(title || onBack) && (
-    <Header title={title} subtitle={subtitle} onBack={onBack} action={action} />
+    <ScreenHeader title={title} subtitle={subtitle} onBack={onBack} action={action} />
   );
 
   return (
@@ -47,7 +47,7 @@ export function Screen({ title, subtitle, onBack, action, children, ...body }: S
   );
 }
 
-function Header({ title, subtitle, onBack, action }: HeaderProps) {
+export function ScreenHeader({ title, subtitle, onBack, action }: HeaderProps) {
   return (
     <View style={[styles.header, !onBack && styles.tabHeader]}>
       {onBack && (

@@ -1,12 +1,15 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { useLocalSearchParams } from 'expo-router';
+import { useLoadedLater } from '@/shell/useLoadedLater';
+import { loadShoppingScreen } from '@/shopping/loadShoppingScreen';
+import { goBack } from '@/ui/goBack';
+import { Screen } from '@/ui/Screen';
 
 export default function ShoppingWeekRoute() {
-  return (
-    <ComingSoonScreen
-      title="Список покупок"
-      icon="cart-outline"
-      text="Здесь будут продукты на неделю и домашние запасы."
-      back="/plan"
-    />
+  const route = useLocalSearchParams();
+  const shopping = useLoadedLater(loadShoppingScreen);
+  return shopping ? (
+    <shopping.ShoppingWeekScreen route={route} />
+  ) : (
+    <Screen title="Недельная закупка" onBack={() => goBack('/plan')} />
   );
 }

@@ -1,0 +1,1 @@
+export const loadShoppingScreen = () => import('./screen/ShoppingWeekScreen');
