@@ -1,0 +1,184 @@
+import { clock } from '@/lib/clock';
+import { createStore } from '@/lib/createStore';
+import { boundedMutationRequestId } from '@/lib/mutationRequestId';
+import { parseTypedNumber } from '@/lib/numbers';
+import { firstText, type JsonRecord, readRecords, readText, readWholeNumber } from '@/lib/read';
+import type { ShoppingItem } from '@/lib/shopping/shoppingWeek';
+import { alerts } from '@/platform/alerts';
+import { inventoryErrorText } from '../inventoryErrorText';
+import type { ShoppingList } from '../list/createShoppingList';
+import type { ListView } from '../listView';
+import { createCatalogSearch, NO_SEARCH, type SearchOutcome } from './catalogSearch';
+import { patchInventoryBalance } from './inventoryBalance';
+import {
+  type InventoryProductChoice,
+  productChoice,
+  quantityInDefaultUnit,
+  type StockUnit,
+} from './stockProduct';
+import { stockWrites } from './stockWrites';
+
+export type StockMode = 'add' | 'correct' | 'restock';
+
+export type StockForm = SearchOutcome & {
+  mode: StockMode;
+  item: ShoppingItem | null;
+  searchText: string;
+  product: InventoryProductChoice | null;
+  quantityText: string;
+  unit: StockUnit;
+};
+
+export type StockState = { sheet: StockForm | null; isSaving: boolean };
+
+export type Stock = ReturnType<typeof createStock>;
+
+/** The food at home: adding to it, correcting it and zeroing it. */
+export function createStock({ list, view }: { list: ShoppingList; view: ListView }) {
+  const store = createStore<StockState>({ sheet: null, isSaving: false });
+  const change = (fields: Partial<StockState>) => store.set({ ...store.get(), ...fields });
+  const catalog = createCatalogSearch(changeSheet);
+  /** When each addition of the open sheet was first sent. Its repeat keeps the id, or a lost answer would double it. */
+  const firstSentAt = new Map<string, number>();
+
+  function changeSheet(fields: Partial<StockForm>) {
+    const { sheet } = store.get();
+    if (sheet) change({ sheet: { ...sheet, ...fields } });
+  }
+
+  function dropSheet() {
+    catalog.cancel();
+    firstSentAt.clear();
+    change({ sheet: null });
+  }
+
+  function stockWeek() {
+    const { list: shown, context } = list.get();
+    const week_index = readWholeNumber(shown?.week_index) ?? context.routeWeekIndex;
+    return { week_key: context.weekKey, week_index };
+  }
+
+  function openInventorySheet(mode: StockMode, item: ShoppingItem | null = null) {
+    const { context, isAwaitingAmounts } = list.get();
+    if (store.get().isSaving) return;
+    if (!context.isStockEditable)
+      return alerts.show('Запас', 'Общий запас может менять только глава группы.');
+    if (isAwaitingAmounts) {
+      return alerts.show(
+        'Список обновляется',
+        'Изменение запаса будет доступно после обновления количества.',
+      );
+    }
+
+    const product = item?.food_id ? productChoice(item, item.inventory_unit_contract) : null;
+    const quantityText =
+      product && mode === 'correct' ? quantityInDefaultUnit(product, item?.inventory_available_grams) : '';
+    const unit = product?.defaultUnit ?? 'g';
+    change({ sheet: { ...NO_SEARCH, mode, item, searchText: '', product, quantityText, unit } });
+  }
+
+  function setSearchText(searchText: string) {
+    changeSheet({ searchText });
+    catalog.search(searchText);
+  }
+
+  function selectInventoryProduct(found: JsonRecord) {
+    const product = productChoice(found, found.unit_contract);
+    catalog.cancel();
+    changeSheet({ product, unit: product.defaultUnit, quantityText: '', errorText: '', isSearching: false });
+  }
+
+  async function write(foodId: string, send: () => Promise<JsonRecord | null>) {
+    const { mode } = list.get();
+    change({ isSaving: true });
+    try {
+      const [balance] = readRecords((await send())?.balances);
+      // The other mode's list has a stock of its own.
+      if (balance && list.get().mode === mode) {
+        list.changeList((shown) => patchInventoryBalance(shown, foodId, balance));
+      }
+      dropSheet();
+      void list.reload({ refreshing: true });
+    } finally {
+      change({ isSaving: false });
+    }
+  }
+
+  async function saveInventory() {
+    const { sheet, isSaving } = store.get();
+    if (!sheet || isSaving) return;
+    const { context, isAwaitingAmounts } = list.get();
+    const { mode, product, unit } = sheet;
+    const quantity = parseTypedNumber(sheet.quantityText) ?? 0;
+    const say = (errorText: string) => changeSheet({ errorText });
+    if (isAwaitingAmounts) return say('Список ещё обновляет количество после изменения рациона.');
+    if (!product) return say('Выбери продукт.');
+    if (quantity <= 0) return say('Укажи количество больше нуля.');
+    if (!context.weekKey || !(context.hasActiveFamily || context.userId)) {
+      return say('Обнови список и попробуй ещё раз.');
+    }
+
+    const entry = { ...stockWeek(), food_id: product.foodId, quantity, unit };
+    const sentAt = firstSentAt.get(JSON.stringify(entry)) ?? clock.now();
+    if (mode !== 'correct') firstSentAt.set(JSON.stringify(entry), sentAt);
+    const request_id = requestId('food_inventory', entry.week_key, entry.food_id, mode, sentAt);
+    const send = stockWrites(context)[mode === 'correct' ? 'correct' : 'add'];
+    say('');
+    try {
+      await write(entry.food_id, () => send({ ...entry, request_id }));
+      view.setFilter('all');
+    } catch (error) {
+      say(inventoryErrorText(error));
+    }
+  }
+
+  async function removeInventory(item: ShoppingItem) {
+    const { context, isAwaitingAmounts } = list.get();
+    if (isAwaitingAmounts) {
+      return alerts.show(
+        'Список обновляется',
+        'Удаление из запаса будет доступно после обновления количества.',
+      );
+    }
+    const food_id = readText(item.food_id);
+    if (!context.weekKey || !food_id) return;
+
+    const request_id = requestId('food_inventory_remove', context.weekKey, food_id, clock.now());
+    try {
+      await write(food_id, () => stockWrites(context).remove({ ...stockWeek(), food_id, request_id }));
+    } catch (error) {
+      alerts.show('Запас', inventoryErrorText(error));
+    }
+  }
+
+  function confirmInventoryRemoval(item: ShoppingItem) {
+    alerts.show(
+      'Удалить из запаса?',
+      `Доступный остаток «${firstText(item.name, 'продукта')}» станет нулевым. Уже съеденные приёмы и история покупок сохранятся.`,
+      [
+        { text: 'Отмена', style: 'cancel' },
+        { text: 'Удалить', style: 'destructive', onPress: () => void removeInventory(item) },
+      ],
+    );
+  }
+
+  return {
+    get: store.get,
+    subscribe: store.subscribe,
+    openInventorySheet,
+    closeInventorySheet() {
+      if (!store.get().isSaving) dropSheet();
+    },
+    setSearchText,
+    selectInventoryProduct,
+    dropProduct: () => changeSheet({ product: null, errorText: '' }),
+    setQuantityText: (quantityText: string) => changeSheet({ quantityText }),
+    setUnit: (unit: StockUnit) => changeSheet({ unit }),
+    saveInventory,
+    confirmInventoryRemoval,
+  };
+}
+
+function requestId(prefix: string, ...parts: (string | number)[]) {
+  return boundedMutationRequestId(prefix, [prefix, ...parts].join(':'));
+}
