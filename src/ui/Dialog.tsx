@@ -1,6 +1,8 @@
 import type { ReactNode } from 'react';
 import { Animated, ScrollView, StyleSheet, View } from 'react-native';
 import { AppText } from './AppText';
+import type { IconName } from './Icon';
+import { IconRing } from './IconRing';
 import { Overlay } from './Overlay';
 import { lines, radius, space, surfaces } from './theme';
 import { useInsets } from './useInsets';
@@ -8,6 +10,7 @@ import { usePresence } from './usePresence';
 
 interface DialogProps {
   open: boolean;
+  icon?: IconName;
   title: string;
   message?: string;
   children?: ReactNode;
@@ -17,7 +20,7 @@ interface DialogProps {
 }
 
 /** For a question that needs a field or a busy button. Plain messages and choices go through `alerts.show`. */
-export function Dialog({ open, title, message, children, footer, onClose }: DialogProps) {
+export function Dialog({ open, icon, title, message, children, footer, onClose }: DialogProps) {
   const insets = useInsets();
   const presence = usePresence(open);
   const scale = presence.progress.interpolate({ inputRange: [0, 1], outputRange: [0.96, 1] });
@@ -27,6 +30,11 @@ export function Dialog({ open, title, message, children, footer, onClose }: Dial
       <View style={[styles.place, { marginTop: insets.top, marginBottom: insets.bottom }]}>
         <Animated.View style={[styles.dialog, { opacity: presence.progress, transform: [{ scale }] }]}>
           <ScrollView tabIndex={0} keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
+            {icon && (
+              <View style={styles.icon}>
+                <IconRing name={icon} />
+              </View>
+            )}
             <View aria-live="polite" style={styles.words}>
               <AppText variant="heading" role="heading">
                 {title}
@@ -62,6 +70,7 @@ const styles = StyleSheet.create({
     borderColor: lines.accent,
   },
   content: { gap: space.lg, padding: PADDING, paddingBottom: space.xs },
+  icon: { alignSelf: 'flex-start' },
   words: { gap: space.sm },
   footer: { gap: space.sm, padding: PADDING },
 });

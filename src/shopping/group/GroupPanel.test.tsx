@@ -1,0 +1,45 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { setReducedMotion } from '@/platform/reducedMotion.memory';
+import { openShopping, pass } from '../shopping.fixture';
+import { GroupPanel } from './GroupPanel';
+
+const buttons = (name: string | RegExp) => screen.queryAllByRole('button', { name });
+
+async function press(name: string | RegExp) {
+  fireEvent.press(screen.getByRole('button', { name }));
+  await act(() => pass());
+}
+
+async function openPanel(who: string) {
+  setReducedMotion(true);
+  const shopping = await openShopping(who);
+  render(<GroupPanel shopping={shopping} />);
+  await press(/^Группа/);
+  return shopping;
+}
+
+test('the head of seven sees five, may remove all but themselves, and waits for one action at a time', async () => {
+  const { service } = await openPanel('family');
+  const members = ['family2', 'solo', 'ward', 'trainer', 'a@velmolab.example', 'b@velmolab.example'];
+  members.forEach((who) => service.signIn(who));
+  await service.control('POST /__control/family/members', { email: 'family', members });
+  const renewal = service.hold('POST /family/invite/regenerate');
+
+  await press('Обновить код');
+  expect(screen.getByRole('button', { name: /^Удалить: / })).toBeDisabled();
+  expect(screen.getByRole('button', { name: /скопировать/ })).toBeEnabled();
+  renewal.release();
+  await act(() => pass());
+
+  expect(screen.getByText('Участники · 7')).toBeOnTheScreen();
+  expect(buttons(/^Удалить: /)).toHaveLength(4);
+  expect(buttons(/Удалить код главы|Покинуть группу/)).toEqual([]);
+});
+
+test('a member has no code and removes nobody, and after leaving may found a group', async () => {
+  await openPanel('family2');
+  expect(buttons(/скопировать|Удалить/)).toEqual([]);
+  await press('Покинуть группу');
+  await press('Создать код группы');
+  expect(buttons('Удалить код главы')).toHaveLength(1);
+});
