@@ -27,7 +27,7 @@ const itemEdit = planParams.extend({
 
 function editOnce(
   member: Member,
-  body: z.output<typeof itemEdit>,
+  body: Omit<z.output<typeof itemEdit>, 'weight_kg'>,
   newGrams: number | null,
   edit: (sheet: MealSheet) => void,
 ) {
@@ -50,7 +50,10 @@ const editGrams = route(
     editOnce(member, body, body.new_grams, (sheet) => setItemGrams(sheet, body, body.new_grams)),
 );
 
-const remove = route('POST /plan/meal-item/remove/apply', { body: itemEdit }, ({ member, body }) => {
+/** The shopping list sends the weight as text. */
+const itemRemoval = itemEdit.extend({ weight_kg: z.union([z.number(), text]).optional() });
+
+const remove = route('POST /plan/meal-item/remove/apply', { body: itemRemoval }, ({ member, body }) => {
   const family = activeFamilyOf(member);
   return editOnce(member, body, null, (sheet) =>
     family ? removeFamilyItem(family, sheet, body) : removeItem(sheet, body),

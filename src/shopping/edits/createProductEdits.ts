@@ -1,0 +1,158 @@
+import { createStore } from '@/lib/createStore';
+import { failureText } from '@/lib/failureText';
+import { getFoodReplacementCandidates } from '@/lib/nutrition/foodReplacementClient';
+import { type ShoppingItem, shoppingItemKey } from '@/lib/shopping/shoppingWeek';
+import { alerts } from '@/platform/alerts';
+import type { ShoppingList } from '../list/createShoppingList';
+import type { ListView } from '../listView';
+import type { Stock } from '../stock/createStock';
+import { type ReplacementFood, replacementFoodsOf } from './candidates';
+import { removalRefusal, removeFromPlan } from './productRemoval';
+import { type ReplacementTarget, replacementTargetOf } from './replacementTarget';
+import { replaceProduct } from './replaceProduct';
+
+export type ProductAction = 'replace' | 'correctStock' | 'remove' | 'zeroStock';
+
+export interface ProductEditsState {
+  /** The row whose actions are on offer. */
+  actionsItem: ShoppingItem | null;
+  /** The replacement sheet is open while there is one. */
+  target: ReplacementTarget | null;
+  /** Null until the service has answered. */
+  candidates: ReplacementFood[] | null;
+  isLoadingCandidates: boolean;
+  search: string;
+  selected: ReplacementFood | null;
+  errorText: string;
+  /** A replacement or a removal is under way. */
+  isBusy: boolean;
+}
+
+export type ProductEdits = ReturnType<typeof createProductEdits>;
+
+const CLOSED = {
+  target: null,
+  candidates: null,
+  isLoadingCandidates: false,
+  search: '',
+  selected: null,
+  errorText: '',
+};
+
+/** Replacing and removing the products of a shopping list. */
+export function createProductEdits({
+  list,
+  view,
+  stock,
+}: {
+  list: ShoppingList;
+  view: ListView;
+  stock: Stock;
+}) {
+  const store = createStore<ProductEditsState>({ ...CLOSED, actionsItem: null, isBusy: false });
+  const change = (fields: Partial<ProductEditsState>) => store.set({ ...store.get(), ...fields });
+  const knownCandidates = new Map<string, ReplacementFood[]>();
+
+  function openProductActions(item: ShoppingItem) {
+    if (list.get().context.isStockEditable) change({ actionsItem: item });
+    else void openReplacement(item);
+  }
+
+  function chooseAction(action: ProductAction) {
+    const item = store.get().actionsItem;
+    if (!item) return;
+    change({ actionsItem: null });
+    if (action === 'correctStock') stock.openInventorySheet('correct', item);
+    else if (action === 'zeroStock') stock.confirmInventoryRemoval(item);
+    else void openReplacement(item, { removalOnly: action === 'remove' });
+  }
+
+  async function openReplacement(item: ShoppingItem, { removalOnly = false } = {}) {
+    const target = replacementTargetOf(item, removalOnly, list.get());
+    if ('title' in target) return alerts.show(target.title, target.text);
+    const { oldFoodId, oldVisibleFoodId, oldGrams } = target;
+    const key = `${oldFoodId}|${Math.round(oldGrams)}`;
+    const known = target.removalOnly ? [] : knownCandidates.get(key);
+    change({ ...CLOSED, target, candidates: known ?? null, isLoadingCandidates: !known });
+    if (known) return;
+
+    let outcome: Partial<ProductEditsState>;
+    try {
+      const answer = await getFoodReplacementCandidates(oldFoodId, oldGrams);
+      const candidates = replacementFoodsOf(answer, [oldFoodId, oldVisibleFoodId]);
+      knownCandidates.set(key, candidates);
+      outcome = { candidates };
+    } catch (error) {
+      outcome = { errorText: failureText(error, 'Не удалось загрузить варианты замены.') };
+    }
+    // Every opening has a target of its own.
+    if (store.get().target === target) change({ ...outcome, isLoadingCandidates: false });
+  }
+
+  async function applyReplacement() {
+    const { target, selected, isBusy } = store.get();
+    if (!target || !selected || isBusy) return;
+    change({ isBusy: true, errorText: '' });
+    try {
+      const outcome = await replaceProduct(list, target, selected);
+      if (outcome.kind === 'listOutdated') {
+        change({ errorText: 'Обнови семейный список и повтори замену.' });
+        void list.reload();
+        return;
+      }
+      change(CLOSED);
+      if (outcome.kind === 'queued') return;
+      if (outcome.isBought) view.setFilter('all');
+      const remark = outcome.isBought ? '\nПродукт уже отмечен купленным, поэтому открыт список «Все».' : '';
+      alerts.show('Замена применена', `${target.oldFoodName} → ${selected.name}${remark}`);
+    } catch (error) {
+      const errorText = failureText(error, 'Не удалось применить замену.');
+      change({ errorText });
+      alerts.show('Ошибка замены', errorText);
+    } finally {
+      change({ isBusy: false });
+    }
+  }
+
+  function confirmProductRemoval() {
+    const { target } = store.get();
+    if (!target) return;
+    alerts.show(
+      'Удалить продукт?',
+      `Удалим «${target.oldFoodName}» из недельного рациона. Остальные неподтверждённые приёмы будут пересчитаны, чтобы закрыть дыру.`,
+      [
+        { text: 'Отмена', style: 'cancel' },
+        { text: 'Удалить', style: 'destructive', onPress: () => void removeProduct() },
+      ],
+    );
+  }
+
+  async function removeProduct() {
+    const { target, isBusy } = store.get();
+    if (!target || isBusy) return;
+    const refusal = removalRefusal(target, list.get());
+    if (refusal) return alerts.show(refusal.title, refusal.text);
+    change({ ...CLOSED, isBusy: true });
+    list.setSavingItem(shoppingItemKey(target.item));
+    await removeFromPlan(list, target);
+    list.setSavingItem(null);
+    change({ isBusy: false });
+  }
+
+  return {
+    get: store.get,
+    subscribe: store.subscribe,
+    openProductActions,
+    closeProductActions: () => change({ actionsItem: null }),
+    chooseAction,
+    openReplacement,
+    closeReplacement() {
+      if (!store.get().isBusy) change(CLOSED);
+    },
+    setSearch: (search: string) => change({ search, selected: null }),
+    select: (selected: ReplacementFood) => change({ selected }),
+    applyReplacement,
+    confirmProductRemoval,
+    removeProduct,
+  };
+}
