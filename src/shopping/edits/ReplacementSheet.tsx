@@ -19,32 +19,23 @@ interface ReplacementSheetProps {
 export function ReplacementSheet({ state, isRemovalBlocked, edits }: ReplacementSheetProps) {
   const { target, isBusy, selected } = state;
   const removalOnly = !!target?.removalOnly;
-  const cancel = (
-    <Button variant="secondary" label="Отмена" disabled={isBusy} onPress={edits.closeReplacement} />
-  );
-  const remove = (
-    <Button
-      variant="danger"
-      label="Удалить"
-      disabled={isBusy || isRemovalBlocked}
-      onPress={removalOnly ? edits.removeProduct : edits.confirmProductRemoval}
-    />
-  );
-  const footer = removalOnly ? (
+  const footer = (
     <ButtonRow>
-      {cancel}
-      {remove}
-    </ButtonRow>
-  ) : (
-    <ButtonRow>
-      {remove}
-      {cancel}
+      <Button variant="secondary" label="Отмена" disabled={isBusy} onPress={edits.closeReplacement} />
       <Button
-        label={isBusy ? 'Применяю' : 'Заменить'}
-        busy={isBusy}
-        disabled={!selected}
-        onPress={edits.applyReplacement}
+        variant="danger"
+        label="Удалить"
+        disabled={isBusy || isRemovalBlocked}
+        onPress={removalOnly ? edits.removeProduct : edits.confirmProductRemoval}
       />
+      {!removalOnly && (
+        <Button
+          label={isBusy ? 'Применяю' : 'Заменить'}
+          busy={isBusy}
+          disabled={!selected}
+          onPress={edits.applyReplacement}
+        />
+      )}
     </ButtonRow>
   );
 
