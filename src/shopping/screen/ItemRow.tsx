@@ -77,7 +77,7 @@ export const ItemRow = memo(function ItemRow({ id, onMark, onOpenActions, ...row
           </View>
         )}
       </View>
-      <View style={styles.side}>
+      <View style={[styles.side, largeText && styles.centered]}>
         {!largeText && amount}
         <IconButton
           icon="dots-horizontal"
@@ -85,7 +85,7 @@ export const ItemRow = memo(function ItemRow({ id, onMark, onOpenActions, ...row
           tone={row.hasActions ? 'accent' : 'muted'}
           disabled={!row.canOpenActions}
           onPress={() => onOpenActions(id)}
-          style={styles.actions}
+          style={[styles.actions, !largeText && styles.underAmount]}
         />
       </View>
       {!row.isLast && <View style={styles.hairline} />}
@@ -145,6 +145,8 @@ const styles = StyleSheet.create({
     paddingVertical: ROW_PADDING + 1,
   },
   right: { textAlign: 'right' },
+  centered: { justifyContent: 'center', marginLeft: 0 },
+  actions: { marginRight: -space.md },
   // The dots take one line of the column; their touch area reaches over the amount and into the margins.
-  actions: { marginTop: -19, marginBottom: -ROW_PADDING - 3, marginRight: -space.md, paddingTop: space.xs },
+  underAmount: { marginTop: -19, marginBottom: -ROW_PADDING - 3, paddingTop: space.xs },
 });

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
+import { IconButton } from '@/ui/IconButton';
 import { Spinner } from '@/ui/Spinner';
 import { Tappable } from '@/ui/Tappable';
 import { lines, radius, space, surfaces, tones } from '@/ui/theme';
@@ -23,6 +24,7 @@ export function StockToolbar({ shopping, isAwaitingAmounts, onCover }: StockTool
   const isSaving = useSyncExternalStore(stock.subscribe, () => stock.get().isSaving);
   const isLoading = useSyncExternalStore(allocation.subscribe, () => allocation.get().isLoading);
   const disabled = isSaving || isLoading || isAwaitingAmounts;
+  const add = { label: 'Добавить', disabled, onPress: () => stock.openInventorySheet('add') };
   const icon = !largeText && <Icon name="shuffle-variant" tone="onAccent" />;
 
   return (
@@ -30,15 +32,12 @@ export function StockToolbar({ shopping, isAwaitingAmounts, onCover }: StockTool
       style={styles.toolbar}
       onLayout={({ nativeEvent }) => onCover(nativeEvent.layout.height + space.sm)}
     >
-      <Button
-        variant="secondary"
-        icon={largeText ? undefined : 'plus'}
-        label="Добавить"
-        compact={largeText}
-        disabled={disabled}
-        onPress={() => stock.openInventorySheet('add')}
-        style={styles.button}
-      />
+      {/* With large text both words would need a line each, and leave little of the list in sight. */}
+      {largeText ? (
+        <IconButton icon="plus" tone="accent" {...add} style={styles.square} />
+      ) : (
+        <Button variant="secondary" icon="plus" {...add} style={styles.button} />
+      )}
       <Tappable
         aria-label="Распределить по порциям"
         aria-busy={isLoading}
@@ -68,7 +67,6 @@ const styles = StyleSheet.create({
     right: 14,
     bottom: space.sm,
     flexDirection: 'row',
-    flexWrap: 'wrap',
     gap: 6,
     padding: 6,
     borderRadius: radius.control + 6,
@@ -77,7 +75,14 @@ const styles = StyleSheet.create({
     backgroundColor: surfaces.raised,
     boxShadow: `0 0 20px 10px ${surfaces.screen}`,
   },
-  button: { flexGrow: 1, alignSelf: 'stretch', paddingHorizontal: space.xs },
+  button: { flexGrow: 1, paddingHorizontal: space.xs },
+  square: {
+    width: 72,
+    height: 'auto',
+    borderRadius: radius.control,
+    borderWidth: 1,
+    borderColor: lines.accent,
+  },
   primary: {
     flexDirection: 'row',
     alignItems: 'center',

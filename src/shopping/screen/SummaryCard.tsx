@@ -12,7 +12,7 @@ export function SummaryCard({ purchased, total, remaining, children }: SummaryCa
   return (
     <VmPremiumPanel variant="hero" contentStyle={styles.card}>
       <View style={styles.figures}>
-        <View accessible style={styles.figure}>
+        <View accessible style={[styles.figure, styles.remaining]}>
           <AppText variant="eyebrow" tone="accentSoft">
             Осталось купить
           </AppText>
@@ -22,7 +22,7 @@ export function SummaryCard({ purchased, total, remaining, children }: SummaryCa
           <AppText variant="eyebrow" tone="muted">
             Куплено
           </AppText>
-          <AppText variant="figure" tone="accent" style={styles.count}>
+          <AppText variant="heading" tone="accent" style={styles.count}>
             {purchased}
             <AppText tone="muted"> / {total || '—'}</AppText>
           </AppText>
@@ -36,8 +36,9 @@ export function SummaryCard({ purchased, total, remaining, children }: SummaryCa
 
 const styles = StyleSheet.create({
   card: { gap: space.xs, paddingHorizontal: space.lg, paddingTop: space.lg, paddingBottom: space.xs },
-  figures: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', columnGap: space.lg },
-  figure: { maxWidth: '100%', justifyContent: 'space-between' },
-  bought: { marginLeft: 'auto', alignItems: 'flex-end' },
-  count: { marginBottom: 3 },
+  figures: { flexDirection: 'row', gap: space.sm },
+  figure: { justifyContent: 'space-between' },
+  remaining: { flex: 1 },
+  bought: { alignItems: 'flex-end' },
+  count: { marginBottom: 3, fontVariant: ['tabular-nums'] },
 });

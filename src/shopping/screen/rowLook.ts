@@ -27,7 +27,10 @@ export function rowLook(item: ShoppingItem, rules: RowRules) {
   return {
     name: readText(item.name),
     membersText: itemMembersText(item),
-    amountText: fmtAmount(item.total_grams, item.display),
+    // Nothing is planned of a product added by hand, so its amount is what is at home.
+    amountText: item.manual_stock
+      ? fmtAmount(item.inventory_available_grams, item.inventory_available_display)
+      : fmtAmount(item.total_grams, item.display),
     inventoryText: itemInventoryText(item),
     pendingText,
     isSupply: hasSupplyHint(item),

@@ -1,0 +1,198 @@
+import type { Page } from '@playwright/test';
+import { MINUTE_MS } from '@/lib/clock';
+import { readRecord } from '@/lib/read';
+import { emailOf } from '@service/world/accounts';
+import type { TestService } from '@testing/startService';
+import type { App } from './support/app';
+import { expectAccessible, expectTextFits } from './support/checks';
+import { expect, test } from './support/journey';
+
+const MARK = 'PUT /nutrition/shopping-list/week/item';
+const REPLACE = 'POST /family/nutrition/replace-base-food/batch';
+const FAMILY_LIST = 'GET /family/nutrition/shopping-list/week';
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const choice = (page: Page, name: string | RegExp) => page.getByRole('radio', { name, exact: true });
+const box = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true });
+const rows = (page: Page) => page.getByTestId('shopping-row');
+const progress = (page: Page) => page.getByRole('progressbar', { name: /^Куплено/ });
+const sentIds = (service: TestService) =>
+  service.requests(MARK).map(({ body }) => readRecord(body).request_id);
+
+async function openShopping(page: Page, app: App) {
+  await app.open('/plan');
+  await expect(button(page, 'AI план')).toBeVisible();
+  await button(page, 'Закупка').tap();
+  await expect(rows(page).first()).toBeVisible();
+}
+
+/** Gives the product's name. */
+async function tickFirst(page: Page) {
+  const name = (await page.getByRole('checkbox').first().getAttribute('aria-label')) ?? '';
+  await box(page, name).tap();
+  await expect(box(page, name)).toBeHidden();
+  return name;
+}
+
+async function expectFitForAll(page: Page, app: App) {
+  await app.setTextSize(200);
+  await expectTextFits(page);
+  await expectAccessible(page);
+  await app.setTextSize(100);
+  await expectAccessible(page);
+}
+
+test.beforeEach(({ page }) => page.emulateMedia({ reducedMotion: 'reduce' }));
+
+test('ticks made without a connection survive a restart and arrive once', async ({ app, page, service }) => {
+  await app.signInAs('solo');
+  await openShopping(page, app);
+  await app.goOffline();
+  const top = await choice(page, 'Все').boundingBox();
+  const names = [await tickFirst(page), await tickFirst(page)];
+  await expect(page.getByText(/^Нет ответа от сервера · повторю автоматически/)).toBeVisible();
+  expect(await choice(page, 'Все').boundingBox(), 'the notice moves nothing under the finger').toEqual(top);
+
+  await openShopping(page, app);
+  await expect(page.getByText('Не удалось обновить данные')).toBeVisible();
+  await expect(progress(page)).toHaveAccessibleName(/^Куплено: 2 из/);
+  await choice(page, 'Все').tap();
+  for (const name of names) await expect(box(page, name)).toBeChecked();
+  await expect(page.getByText('осталось —')).toBeHidden();
+  await expectFitForAll(page, app);
+
+  service.fault(MARK, { lose: 'answer' });
+  await app.goOnline();
+  await expect(async () => {
+    await app.passTime(MINUTE_MS);
+    expect(sentIds(service)).toHaveLength(3);
+  }).toPass();
+  await expect(page.getByText(/^(Нет ответа от сервера|Отправляю изменение)/)).toBeHidden();
+  const applications = await service.control('GET /__control/applications');
+  expect([...new Set(sentIds(service))].map((id) => applications[String(id)])).toEqual([1, 1]);
+
+  await button(page, 'Обновить').tap();
+  await expect(page.getByText('Не удалось обновить данные')).toBeHidden();
+  for (const name of names)
+    await expect(rows(page).filter({ has: box(page, name) })).toContainText(/осталось \d/);
+  await expect(progress(page)).toHaveAccessibleName(/^Куплено: 2 из/);
+});
+
+test('a tick that needs a new sign-in waits for it, and then goes out under the same id', async ({
+  app,
+  page,
+  service,
+}) => {
+  await app.signInAs('solo');
+  await openShopping(page, app);
+  service.refuseTokens('solo', 'reauthentication_required');
+  const name = await tickFirst(page);
+  await expect(page.getByText('Изменение ждёт авторизации')).toBeVisible();
+  await expect(page.getByText(/после повторного входа · 1$/)).toBeVisible();
+  await app.passTime(10 * MINUTE_MS);
+  await expectFitForAll(page, app);
+  const [parkedId, ...repeats] = sentIds(service);
+  expect(repeats).toEqual([]);
+
+  await app.open('/auth/email');
+  await page.getByRole('textbox', { name: 'Email' }).fill(emailOf('solo'));
+  await button(page, 'Получить код').tap();
+  await page.getByRole('dialog').getByRole('button').tap();
+  await page.getByRole('textbox', { name: 'Код из письма' }).fill(service.code('solo'));
+  await button(page, 'Войти').tap();
+  await page.getByRole('dialog').getByRole('button').tap();
+
+  await page.getByRole('tab', { name: 'План' }).tap();
+  await button(page, 'Закупка').tap();
+  await choice(page, 'Все').tap();
+  await expect(box(page, name)).toBeChecked();
+  await expect(page.getByText('Изменение ждёт авторизации')).toBeHidden();
+  await expect.poll(() => service.control('GET /__control/applications')).toEqual({ [String(parkedId)]: 1 });
+});
+
+test('a refused tick goes back, and can be sent again or given up', async ({ app, page, service }) => {
+  await app.signInAs('solo');
+  await openShopping(page, app);
+  const problem = page.getByText('Есть несохранённые изменения');
+  await choice(page, 'Все').tap();
+  const tick = page.getByRole('checkbox').first();
+  const other = page.getByRole('checkbox').nth(1);
+
+  service.fault(MARK, { status: 422 });
+  await tick.tap();
+  await expect(problem).toBeVisible();
+  await expect(tick).not.toBeChecked();
+  await expect(page.getByText('Не удалось обновить данные')).toBeHidden();
+  await button(page, 'Повторить').tap();
+  await expect(tick).toBeChecked();
+  await expect.poll(() => sentIds(service)).toHaveLength(2);
+
+  service.fault(MARK, { status: 422 });
+  await other.tap();
+  await button(page, 'Отменить').tap();
+  await expect(problem).toBeHidden();
+  await expect(other).not.toBeChecked();
+  await expect(progress(page)).toHaveAccessibleName(/^Куплено: 1 из/);
+});
+
+test("a replacement in the family's list shows at once, then as accepted, then plainly", async ({
+  app,
+  page,
+  service,
+}) => {
+  await app.signInAs('family');
+  await openShopping(page, app);
+  await expect(choice(page, 'Группа')).toBeChecked();
+  await page.getByPlaceholder('Поиск продукта').fill('хлопья');
+  await button(page, 'Действия: Овсяные хлопья').tap();
+  await button(page, /^Заменить продукт/).tap();
+  await page
+    .getByRole('dialog')
+    .getByRole('radio', { name: /^Гречневые хлопья/ })
+    .tap();
+
+  const write = service.hold(REPLACE, 'request');
+  service.fault(FAMILY_LIST, { status: 409, code: 'family_snapshot_not_ready', times: 2 });
+  const thirdRead = service.hold(FAMILY_LIST);
+  await button(page, 'Заменить').tap();
+  await expect(page.getByRole('dialog')).toBeHidden();
+  const buckwheat = rows(page).filter({ hasText: 'Гречневые хлопья' });
+  const waiting = buckwheat.filter({ hasText: 'Рассчитываю…' });
+  await expect(waiting).toContainText('сохраняется…');
+  await expect(waiting.getByRole('checkbox')).toBeDisabled();
+  await expect(waiting.getByRole('button')).toBeDisabled();
+  await expect(button(page, 'Добавить')).toBeDisabled();
+
+  write.release();
+  await expect(buckwheat.first()).toContainText('Обновляется…');
+  await expect(buckwheat.first()).toContainText('сохранено · обновляю количество');
+  await thirdRead.arrived;
+  await expect(buckwheat.first()).toContainText('Обновляется…');
+
+  thirdRead.release();
+  await expect(buckwheat).toHaveText(/\d к?г/);
+  await expect(buckwheat).not.toContainText(/обновля/i);
+  await expect(buckwheat.getByRole('checkbox')).toBeEnabled();
+  await expect(button(page, 'Добавить')).toBeEnabled();
+  await expect(box(page, 'Овсяные хлопья')).toBeHidden();
+  expect(service.requests(REPLACE)).toHaveLength(1);
+  await expectFitForAll(page, app);
+});
+
+test("a member who is not the head can look at the family's list, but not change it", async ({
+  app,
+  page,
+}) => {
+  await app.signInAs('family2');
+  await openShopping(page, app);
+  await button(page, /^В списке только вес/).tap();
+  await expect(page.getByText(/^Когда группа включена/)).toBeVisible();
+  await page.setViewportSize({ width: 360, height: 720 });
+  await expectFitForAll(page, app);
+
+  await choice(page, 'Группа').tap();
+  await expect(rows(page).first().getByRole('button')).toBeDisabled();
+  await expect(button(page, 'Добавить')).toBeHidden();
+  await choice(page, 'Мой рацион').tap();
+  await expect(button(page, /^В списке только вес/)).toHaveAttribute('aria-expanded', 'false');
+});
