@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { AppText } from './AppText';
 import { Icon, type IconName } from './Icon';
 import { Tappable, type TappableProps } from './Tappable';
-import { radius, space, surfaces, type Tone } from './theme';
+import { lines, radius, space, surfaces, type Tone } from './theme';
 import { useLargeText } from './useLargeText';
 
 interface ListRowProps extends Pick<TappableProps, 'onPress' | 'disabled' | 'aria-label'> {
@@ -66,7 +66,7 @@ export function ListRow({
         <Tappable
           role={isChoice ? 'radio' : 'button'}
           aria-checked={selected}
-          style={[styles.main, selected && styles.lit]}
+          style={[styles.main, selected && [styles.lit, styles.chosen]]}
           pressedStyle={styles.lit}
           {...press}
         >
@@ -96,6 +96,8 @@ const styles = StyleSheet.create({
     borderRadius: radius.control,
   },
   lit: { backgroundColor: surfaces.selected },
+  // The border takes its room from the padding, so that nothing moves.
+  chosen: { borderWidth: 1, borderColor: lines.accent, padding: space.sm - 1 },
   icon: { padding: space.sm, borderRadius: space.md, backgroundColor: surfaces.control },
   texts: { flex: 1 },
   value: { fontVariant: ['tabular-nums'] },
