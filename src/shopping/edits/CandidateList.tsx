@@ -28,7 +28,7 @@ export function CandidateList({ state, edits }: { state: ProductEditsState; edit
         value={search}
         onChangeText={edits.setSearch}
       />
-      {!!errorText && <Notice kind="error" text={errorText} />}
+      {!candidates && !!errorText && <Notice kind="error" text={errorText} />}
       {isLoadingCandidates && <Notice kind="busy" text="Загружаю разрешённые варианты" />}
       {candidates && shown.length === 0 && (
         <Notice

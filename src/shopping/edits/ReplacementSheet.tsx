@@ -17,26 +17,30 @@ interface ReplacementSheetProps {
 }
 
 export function ReplacementSheet({ state, isRemovalBlocked, edits }: ReplacementSheetProps) {
-  const { target, isBusy, selected } = state;
+  const { target, isBusy, candidates, selected, errorText } = state;
   const removalOnly = !!target?.removalOnly;
   const footer = (
-    <ButtonRow>
-      <Button variant="secondary" label="Отмена" disabled={isBusy} onPress={edits.closeReplacement} />
-      <Button
-        variant="danger"
-        label="Удалить"
-        disabled={isBusy || isRemovalBlocked}
-        onPress={removalOnly ? edits.removeProduct : edits.confirmProductRemoval}
-      />
-      {!removalOnly && (
+    <>
+      {/* Here it stays in sight, wherever in a long list the choice was made. */}
+      {candidates && !!errorText && <Notice kind="error" text={errorText} />}
+      <ButtonRow>
         <Button
-          label={isBusy ? 'Применяю' : 'Заменить'}
-          busy={isBusy}
-          disabled={!selected}
-          onPress={edits.applyReplacement}
+          variant="danger"
+          label="Удалить"
+          disabled={isBusy || isRemovalBlocked}
+          onPress={removalOnly ? edits.removeProduct : edits.confirmProductRemoval}
         />
-      )}
-    </ButtonRow>
+        <Button variant="secondary" label="Отмена" disabled={isBusy} onPress={edits.closeReplacement} />
+        {!removalOnly && (
+          <Button
+            label={isBusy ? 'Применяю' : 'Заменить'}
+            busy={isBusy}
+            disabled={!selected}
+            onPress={edits.applyReplacement}
+          />
+        )}
+      </ButtonRow>
+    </>
   );
 
   return (
@@ -45,6 +49,7 @@ export function ReplacementSheet({ state, isRemovalBlocked, edits }: Replacement
       tall={!removalOnly}
       eyebrow={removalOnly ? 'Удаление продукта' : 'Замена продукта'}
       title={target?.oldFoodName ?? 'Продукт'}
+      closeDisabled={isBusy}
       onClose={edits.closeReplacement}
       footer={footer}
     >

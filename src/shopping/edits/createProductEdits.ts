@@ -1,6 +1,7 @@
 import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
 import { getFoodReplacementCandidates } from '@/lib/nutrition/foodReplacementClient';
+import type { JsonRecord } from '@/lib/read';
 import { type ShoppingItem, shoppingItemKey } from '@/lib/shopping/shoppingWeek';
 import { alerts } from '@/platform/alerts';
 import type { ShoppingList } from '../list/createShoppingList';
@@ -51,7 +52,7 @@ export function createProductEdits({
 }) {
   const store = createStore<ProductEditsState>({ ...CLOSED, actionsItem: null, isBusy: false });
   const change = (fields: Partial<ProductEditsState>) => store.set({ ...store.get(), ...fields });
-  const knownCandidates = new Map<string, ReplacementFood[]>();
+  const candidateAnswers = new Map<string, JsonRecord>();
 
   function openProductActions(item: ShoppingItem) {
     if (list.get().context.isStockEditable) change({ actionsItem: item });
@@ -72,16 +73,17 @@ export function createProductEdits({
     if ('title' in target) return alerts.show(target.title, target.text);
     const { oldFoodId, oldVisibleFoodId, oldGrams } = target;
     const key = `${oldFoodId}|${Math.round(oldGrams)}`;
-    const known = target.removalOnly ? [] : knownCandidates.get(key);
-    change({ ...CLOSED, target, candidates: known ?? null, isLoadingCandidates: !known });
-    if (known) return;
+    const candidatesOf = (answer: JsonRecord) => replacementFoodsOf(answer, [oldFoodId, oldVisibleFoodId]);
+    const known = candidateAnswers.get(key);
+    if (target.removalOnly) return change({ ...CLOSED, target });
+    if (known) return change({ ...CLOSED, target, candidates: candidatesOf(known) });
 
+    change({ ...CLOSED, target, isLoadingCandidates: true });
     let outcome: Partial<ProductEditsState>;
     try {
       const answer = await getFoodReplacementCandidates(oldFoodId, oldGrams);
-      const candidates = replacementFoodsOf(answer, [oldFoodId, oldVisibleFoodId]);
-      knownCandidates.set(key, candidates);
-      outcome = { candidates };
+      candidateAnswers.set(key, answer);
+      outcome = { candidates: candidatesOf(answer) };
     } catch (error) {
       outcome = { errorText: failureText(error, 'Не удалось загрузить варианты замены.') };
     }

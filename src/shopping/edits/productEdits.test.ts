@@ -134,7 +134,7 @@ describe('a personal list', () => {
 
     edits.confirmProductRemoval();
     await answerAlert('Удалить');
-    expect(await answerAlert()).toEqual(REMOVED);
+    expect(await answerAlert()).toEqual(['Продукт удалён', expect.stringContaining('съеденные приёмы не')]);
     expect(daysOf(shopping, CHICKEN)).toEqual([2]);
 
     await openSheet(shopping, CHICKEN, 'remove');
@@ -142,6 +142,24 @@ describe('a personal list', () => {
     expect(await answerAlert()).toEqual([
       'Ошибка удаления',
       'Этот приём уже подтверждён и не может быть изменён.',
+    ]);
+  });
+
+  test('a day is rebalanced even when the first of its meals with the product is eaten', async () => {
+    const shopping = await openShopping();
+    const { edits, service } = shopping;
+    await choose(shopping, 'cod_raw', CHICKEN);
+    void edits.applyReplacement();
+    await answerAlert();
+    await service.control('POST /__control/confirm-meal', { email: 'solo', meal_slot: 'lunch' });
+    await openSheet(shopping, CHICKEN, 'remove');
+
+    void edits.removeProduct();
+    await answerAlert();
+
+    expect(service.requests(REMOVE_OWN).slice(-2)).toMatchObject([
+      { status: 200, body: { day_index: 2, meal_slot: 'dinner', rebalance_other_unconfirmed_meals: true } },
+      { status: 409, body: { day_index: 2, meal_slot: 'lunch' } },
     ]);
   });
 
@@ -200,6 +218,20 @@ describe('the family’s list', () => {
       expect([list.get().notice, alerts.current()]).toEqual([null, null]);
     },
   );
+
+  test('a queued removal that meets an eaten meal leaves that one and is no failure', async () => {
+    const shopping = await openShopping('family2');
+    const { edits, list, row, service } = shopping;
+    const today = readRecords(row(STAND_IN).sources)[0];
+    await service.control('POST /__control/confirm-meal', { email: 'family2', meal_slot: today?.meal_slot });
+    await openSheet(shopping, STAND_IN, 'remove');
+
+    await edits.removeProduct();
+    await pass(120_000);
+
+    expect(daysOf(shopping, STAND_IN)).toEqual([2]);
+    expect(list.get()).toMatchObject({ notice: null, loadError: '', isAwaitingAmounts: false });
+  });
 
   test('a member’s portions of shared food stay in the row when their stand-ins are removed', async () => {
     const shopping = await openShopping('family2');

@@ -1,6 +1,10 @@
 import { applyFamilyShoppingItemRemove } from '@/lib/family/familyMealClient';
 import { enqueueFamilyShoppingItemRemovalBatch } from '@/lib/family/familyMutations';
+import { localToday } from '@/lib/localDay';
 import { readPositive } from '@/lib/mutationOutbox/readNumber';
+import { confirmedItemsOf } from '@/lib/nutrition/dayLog';
+import { getNutritionDayLog } from '@/lib/nutrition/dayLogClient';
+import { mealSlotsEquivalent } from '@/lib/nutrition/mealSchedule';
 import { applyMealItemRemoveToPlan } from '@/lib/planMeals/patchApplyClient';
 import { makeMealItemRemoveApplyRequestId } from '@/lib/planMeals/patchRequestIds';
 import { shoppingItemKey } from '@/lib/shopping/shoppingWeek';
@@ -11,7 +15,7 @@ import { goalToBackend } from '../list/goalToBackend';
 import type { ListState } from '../list/listState';
 import { type EditScope, editScopeOf, PLAN_IDS } from './editScope';
 import { totalGramsOf } from './positions';
-import { type RemovalPosition, removalPositions } from './removalPositions';
+import { type IsEaten, type RemovalPosition, removalPositions } from './removalPositions';
 import type { Refusal, ReplacementTarget } from './replacementTarget';
 
 const showFailure = (text: string) => alerts.show('Ошибка удаления', text);
@@ -94,11 +98,20 @@ async function queueBatch(
   list.holdOperation(operation);
 }
 
+/** A removal from an eaten meal is refused, so it must not be the one that asks for the day's rebalance. */
+async function eatenToday(target: ReplacementTarget, { userId }: EditScope): Promise<IsEaten | undefined> {
+  const today = localToday();
+  if (removalPositions(target).filter(({ ymd }) => ymd === today).length < 2) return undefined;
+  const eaten = confirmedItemsOf(await getNutritionDayLog(userId, today).catch(() => null));
+  return (ymd, slot) => ymd === today && eaten.some(({ meal_slot }) => mealSlotsEquivalent(meal_slot, slot));
+}
+
 async function removeMealByMeal(list: ShoppingList, target: ReplacementTarget, scope: EditScope) {
+  const positions = removalPositions(target, await eatenToday(target, scope));
   let removedCount = 0;
   let eatenRefusal: unknown;
   try {
-    for (const position of removalPositions(target)) {
+    for (const position of positions) {
       try {
         await removeAt(position, target, scope);
         removedCount += 1;
@@ -113,7 +126,8 @@ async function removeMealByMeal(list: ShoppingList, target: ReplacementTarget, s
     if (removedCount > 0) void list.reload({ refreshing: true });
   }
   if (removedCount === 0) throw eatenRefusal;
-  alerts.show('Продукт удалён', 'Рацион и недельная закупка пересчитаны.');
+  const remark = eatenRefusal ? '\nУже съеденные приёмы не изменились.' : '';
+  alerts.show('Продукт удалён', `Рацион и недельная закупка пересчитаны.${remark}`);
 }
 
 function removeAt({ place, ymd }: RemovalPosition, target: ReplacementTarget, scope: EditScope) {

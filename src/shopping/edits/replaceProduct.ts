@@ -135,7 +135,7 @@ async function replaceInOwnWeek(replacement: Replacement): Promise<ReplacementOu
   const change = { ...requestHead(replacement), old_food_id: target.oldFoodId, weight_kg: scope.weightKg };
   const answer = await replaceFoodWeek({
     ...change,
-    request_id: makeFoodReplacementWeekRequestId({ ...change, goal: scope.goal }),
+    request_id: makeFoodReplacementWeekRequestId({ ...change, plan_id: null, goal: scope.goal }),
     goal: goalToBackend(scope.goal),
     auto_week: 1,
     planner: scope.planner,
