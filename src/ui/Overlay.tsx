@@ -4,6 +4,7 @@ import { AboveKeyboard } from './AboveKeyboard';
 import { BACKDROP } from './theme';
 import { useBackButton } from './useBackButton';
 import { useInsets } from './useInsets';
+import { useIsCovered } from './useIsCovered';
 import type { usePresence } from './usePresence';
 
 interface OverlayProps {
@@ -22,6 +23,7 @@ export function Overlay({ open, presence, label, inertBackdrop, onClose, childre
   const [shown, setShown] = useState({ children, label });
   if (open && shown.children !== children) setShown({ children, label });
   useBackButton(open, onClose);
+  const isCovered = useIsCovered(presence.present);
   if (!presence.present) return null;
 
   const askToClose = () => open && onClose();
@@ -31,6 +33,8 @@ export function Overlay({ open, presence, label, inertBackdrop, onClose, childre
       statusBarTranslucent
       navigationBarTranslucent
       aria-label={shown.label}
+      // In a browser a covered window loses its role, yet stays within a screen reader's reach.
+      aria-hidden={isCovered}
       // Android gives the back button to the window alone; a browser would report Escape a second time here.
       onRequestClose={Platform.OS === 'web' ? undefined : askToClose}
     >
