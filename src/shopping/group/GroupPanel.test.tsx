@@ -36,6 +36,14 @@ test('the head of seven sees five, may remove all but themselves, and waits for 
   expect(buttons(/Удалить код главы|Покинуть группу/)).toEqual([]);
 });
 
+test('a member who could not be removed stays, with a word why', async () => {
+  const { service } = await openPanel('family');
+  service.fault('POST /family/members', { status: 500 });
+  await press(/^Удалить: /);
+  expect(screen.getByText('Не удалось удалить участника.')).toBeOnTheScreen();
+  expect(buttons(/^Удалить: /)).toHaveLength(1);
+});
+
 test('a member has no code and removes nobody, and after leaving may found a group', async () => {
   await openPanel('family2');
   expect(buttons(/скопировать|Удалить/)).toEqual([]);

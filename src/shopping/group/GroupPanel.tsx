@@ -12,6 +12,7 @@ import { animateShoppingLayout } from '../animateShoppingLayout';
 import type { Shopping } from '../createShopping';
 import type { GroupPanelState, GroupPanelStore } from './createGroupPanel';
 import { GroupButton } from './GroupButton';
+import { GroupMessage } from './GroupMessage';
 import { type GroupFacts, groupSummary, inviteCodeOf, memberRows } from './groupSummary';
 import { InviteCodeBox } from './InviteCodeBox';
 import { JoinBox } from './JoinBox';
@@ -36,11 +37,6 @@ export function GroupPanel({ shopping: { list, group } }: { shopping: Shopping }
             Фото, AI-анализ, вес, замеры и прогресс не передаются.
           </AppText>
           <GroupChoices group={group} state={state} facts={facts} />
-          {!!state.message && (
-            <AppText role="status" aria-live="polite" variant="smallStrong" tone="accent">
-              {state.message}
-            </AppText>
-          )}
         </Appear>
       )}
     </Card>
@@ -83,13 +79,16 @@ function GroupChoices({ group, state, facts }: PartProps) {
   // No answer is not "no group": a member of one would be invited to found another.
   if (!family)
     return (
-      <GroupButton
-        action="load"
-        busy={busy}
-        variant="secondary"
-        label="Загрузить группу"
-        onPress={group.load}
-      />
+      <>
+        <GroupButton
+          action="load"
+          busy={busy}
+          variant="secondary"
+          label="Загрузить группу"
+          onPress={group.load}
+        />
+        <GroupMessage state={state} about={['load']} />
+      </>
     );
 
   if (family.has_family !== true) {
@@ -103,6 +102,7 @@ function GroupChoices({ group, state, facts }: PartProps) {
           label={label}
           onPress={group.create}
         />
+        <GroupMessage state={state} about={['create']} />
         <Divider />
         <JoinBox group={group} state={state} />
       </>
@@ -113,7 +113,12 @@ function GroupChoices({ group, state, facts }: PartProps) {
   return (
     <>
       {context.isHead ? (
-        <InviteCodeBox group={group} busy={busy} code={inviteCodeOf(family)} isAlone={members.length <= 1} />
+        <InviteCodeBox
+          group={group}
+          state={state}
+          code={inviteCodeOf(family)}
+          isAlone={members.length <= 1}
+        />
       ) : (
         <>
           <View>
@@ -129,10 +134,11 @@ function GroupChoices({ group, state, facts }: PartProps) {
             label="Покинуть группу"
             onPress={group.leave}
           />
+          <GroupMessage state={state} about={['leave']} />
         </>
       )}
       <Divider />
-      <MembersBox group={group} busy={busy} members={members} />
+      <MembersBox group={group} state={state} members={members} />
     </>
   );
 }

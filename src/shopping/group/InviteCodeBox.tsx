@@ -6,19 +6,23 @@ import { Dialog } from '@/ui/Dialog';
 import { IconButton } from '@/ui/IconButton';
 import { Tappable } from '@/ui/Tappable';
 import { lines, radius, space, surfaces } from '@/ui/theme';
+import { useLargeText } from '@/ui/useLargeText';
 import type { GroupPanelState, GroupPanelStore } from './createGroupPanel';
 import { GroupButton } from './GroupButton';
+import { GroupMessage } from './GroupMessage';
 
 interface InviteCodeBoxProps {
   group: GroupPanelStore;
-  busy: GroupPanelState['busy'];
+  state: GroupPanelState;
   code: string;
   isAlone: boolean;
 }
 
-export function InviteCodeBox({ group, busy, code, isAlone }: InviteCodeBoxProps) {
+export function InviteCodeBox({ group, state, code, isAlone }: InviteCodeBoxProps) {
   const [isHelpOpen, setHelpOpen] = useState(false);
   const closeHelp = () => setHelpOpen(false);
+  const largeText = useLargeText();
+  const copied = <GroupMessage state={state} about={['copy']} />;
 
   return (
     <View style={styles.box}>
@@ -32,6 +36,8 @@ export function InviteCodeBox({ group, busy, code, isAlone }: InviteCodeBoxProps
           onPress={() => setHelpOpen(true)}
         />
       </View>
+      {/* With large text the panel opens with the code at the screen's lower edge. */}
+      {largeText && copied}
       <Tappable style={styles.pill} onPress={group.copyCode}>
         <AppText variant={code ? 'subheading' : 'body'} tone={code ? 'text' : 'muted'}>
           {code || 'Код недоступен'}
@@ -40,13 +46,15 @@ export function InviteCodeBox({ group, busy, code, isAlone }: InviteCodeBoxProps
           скопировать
         </AppText>
       </Tappable>
+      {!largeText && copied}
       <GroupButton
         action="renew"
-        busy={busy}
+        busy={state.busy}
         variant="secondary"
         label="Обновить код"
         onPress={group.renewCode}
       />
+      <GroupMessage state={state} about={['renew']} />
       {isAlone && (
         <>
           <AppText variant="small" tone="muted">
@@ -54,11 +62,12 @@ export function InviteCodeBox({ group, busy, code, isAlone }: InviteCodeBoxProps
           </AppText>
           <GroupButton
             action="dissolve"
-            busy={busy}
+            busy={state.busy}
             variant="danger"
             label="Удалить код главы"
             onPress={group.confirmHeadCodeDeletion}
           />
+          <GroupMessage state={state} about={['dissolve']} />
         </>
       )}
       <Dialog

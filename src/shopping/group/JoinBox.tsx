@@ -5,6 +5,7 @@ import { TextField } from '@/ui/TextField';
 import { space } from '@/ui/theme';
 import type { GroupPanelState, GroupPanelStore } from './createGroupPanel';
 import { GroupButton } from './GroupButton';
+import { GroupMessage } from './GroupMessage';
 
 export function JoinBox({ group, state }: { group: GroupPanelStore; state: GroupPanelState }) {
   const { busy, code, preview } = state;
@@ -44,6 +45,7 @@ export function JoinBox({ group, state }: { group: GroupPanelStore; state: Group
           onPress={group.checkCode}
         />
       )}
+      <GroupMessage state={state} about={['check', 'join']} />
     </View>
   );
 }

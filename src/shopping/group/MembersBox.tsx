@@ -3,17 +3,18 @@ import { AppText } from '@/ui/AppText';
 import { ListRow } from '@/ui/ListRow';
 import type { GroupPanelState, GroupPanelStore } from './createGroupPanel';
 import { GroupButton } from './GroupButton';
+import { GroupMessage } from './GroupMessage';
 import type { MemberRow } from './groupSummary';
 
 const SHOWN_MEMBERS = 5;
 
 interface MembersBoxProps {
   group: GroupPanelStore;
-  busy: GroupPanelState['busy'];
+  state: GroupPanelState;
   members: MemberRow[];
 }
 
-export function MembersBox({ group, busy, members }: MembersBoxProps) {
+export function MembersBox({ group, state, members }: MembersBoxProps) {
   return (
     <View>
       <AppText variant="eyebrow" tone="muted">
@@ -33,7 +34,7 @@ export function MembersBox({ group, busy, members }: MembersBoxProps) {
             isRemovable && (
               <GroupButton
                 action={`remove ${id}`}
-                busy={busy}
+                busy={state.busy}
                 variant="quiet"
                 compact
                 label="Удалить"
@@ -42,7 +43,9 @@ export function MembersBox({ group, busy, members }: MembersBoxProps) {
               />
             )
           }
-        />
+        >
+          <GroupMessage state={state} about={[`remove ${id}`]} />
+        </ListRow>
       ))}
     </View>
   );

@@ -22,6 +22,7 @@ export type GroupPanelState = {
   /** The one action that is under way. */
   busy: GroupAction | null;
   message: string;
+  messageAbout: GroupAction | 'copy' | null;
   code: string;
   /** The group that the code in the field leads to. */
   preview: { activeCount: number | null } | null;
@@ -36,22 +37,25 @@ export function createGroupPanel({ list }: { list: ShoppingList }) {
     expanded: false,
     busy: null,
     message: '',
+    messageAbout: null,
     code: '',
     preview: null,
   });
   const set = (changes: Partial<GroupPanelState>) => store.set({ ...store.get(), ...changes });
+  const say = (messageAbout: GroupPanelState['messageAbout'], message: string) =>
+    set({ messageAbout, message });
   const typedCode = () => store.get().code.trim();
 
   async function run(action: GroupAction, fallback: string, task: () => Promise<unknown>) {
     if (store.get().busy) return;
     set({ busy: action, message: '' });
-    await task().catch((error: unknown) => set({ message: failureText(error, fallback) }));
+    await task().catch((error: unknown) => say(action, failureText(error, fallback)));
     set({ busy: null });
   }
 
   /** Has a text of its own: the change before it has been made, and must not be reported as failed. */
   const reload = () =>
-    list.reloadFamily().catch((error: unknown) => set({ message: failureText(error, NOT_LOADED) }));
+    list.reloadFamily().catch((error: unknown) => say(store.get().busy, failureText(error, NOT_LOADED)));
 
   /** For the changes that decide whose menu the member eats. */
   async function reloadMembers() {
@@ -61,7 +65,7 @@ export function createGroupPanel({ list }: { list: ShoppingList }) {
 
   function runWithCode(action: GroupAction, fallback: string, task: (code: string) => Promise<void>) {
     const code = typedCode();
-    return code ? run(action, fallback, () => task(code)) : set({ message: 'Введи код группы.' });
+    return code ? run(action, fallback, () => task(code)) : say(action, 'Введи код группы.');
   }
 
   const deleteHeadCode = () =>
@@ -105,10 +109,10 @@ export function createGroupPanel({ list }: { list: ShoppingList }) {
 
     async copyCode() {
       const code = inviteCodeOf(list.get().family);
-      if (!code) return set({ message: 'Код группы пока недоступен.' });
+      if (!code) return say('copy', 'Код группы пока недоступен.');
       await clipboard.write(code).then(
-        () => set({ message: 'Код скопирован.' }),
-        () => set({ message: 'Не удалось скопировать код.' }),
+        () => say('copy', 'Код скопирован.'),
+        () => say('copy', 'Не удалось скопировать код.'),
       );
     },
 
@@ -127,7 +131,7 @@ export function createGroupPanel({ list }: { list: ShoppingList }) {
     leave: () => run('leave', 'Не удалось выйти из группы.', () => leaveFamily().then(reloadMembers)),
 
     async removeMember(id: string) {
-      if (!id) return set({ message: 'Не удалось определить участника.' });
+      if (!id) return say(`remove ${id}`, 'Не удалось определить участника.');
       await run(`remove ${id}`, 'Не удалось удалить участника.', () =>
         removeFamilyMember(id).then(reloadMembers),
       );
