@@ -14,6 +14,7 @@ import {
   type InventoryProductChoice,
   productChoice,
   quantityInDefaultUnit,
+  readGrams,
   type StockUnit,
 } from './stockProduct';
 import { stockWrites } from './stockWrites';
@@ -26,6 +27,8 @@ export type StockForm = SearchOutcome & {
   searchText: string;
   product: InventoryProductChoice | null;
   quantityText: string;
+  /** What the filled-in quantity was rounded from, until the member types. */
+  untouchedGrams: number | null;
   unit: StockUnit;
 };
 
@@ -55,7 +58,7 @@ export function createStock({ list, view }: { list: ShoppingList; view: ListView
   function stockWeek() {
     const { list: shown, context } = list.get();
     const week_index = readWholeNumber(shown?.week_index) ?? context.routeWeekIndex;
-    return { week_key: context.weekKey, week_index };
+    return { week_key: firstText(shown?.week_key, shown?.week_start_ymd), week_index };
   }
 
   function openInventorySheet(mode: StockMode, item: ShoppingItem | null = null) {
@@ -71,10 +74,13 @@ export function createStock({ list, view }: { list: ShoppingList; view: ListView
     }
 
     const product = item?.food_id ? productChoice(item, item.inventory_unit_contract) : null;
+    const untouchedGrams = mode === 'correct' ? readGrams(item?.inventory_available_grams) : null;
     const quantityText =
-      product && mode === 'correct' ? quantityInDefaultUnit(product, item?.inventory_available_grams) : '';
+      product && untouchedGrams !== null ? quantityInDefaultUnit(product, untouchedGrams) : '';
     const unit = product?.defaultUnit ?? 'g';
-    change({ sheet: { ...NO_SEARCH, mode, item, searchText: '', product, quantityText, unit } });
+    change({
+      sheet: { ...NO_SEARCH, mode, item, searchText: '', product, quantityText, untouchedGrams, unit },
+    });
   }
 
   function setSearchText(searchText: string) {
@@ -108,17 +114,18 @@ export function createStock({ list, view }: { list: ShoppingList; view: ListView
     const { sheet, isSaving } = store.get();
     if (!sheet || isSaving) return;
     const { context, isAwaitingAmounts } = list.get();
-    const { mode, product, unit } = sheet;
-    const quantity = parseTypedNumber(sheet.quantityText) ?? 0;
+    const { mode, product } = sheet;
+    const { quantity, unit } = enteredAmount(sheet);
+    const week = stockWeek();
     const say = (errorText: string) => changeSheet({ errorText });
     if (isAwaitingAmounts) return say('Список ещё обновляет количество после изменения рациона.');
     if (!product) return say('Выбери продукт.');
     if (quantity <= 0) return say('Укажи количество больше нуля.');
-    if (!context.weekKey || !(context.hasActiveFamily || context.userId)) {
+    if (!week.week_key || !(context.hasActiveFamily || context.userId)) {
       return say('Обнови список и попробуй ещё раз.');
     }
 
-    const entry = { ...stockWeek(), food_id: product.foodId, quantity, unit };
+    const entry = { ...week, food_id: product.foodId, quantity, unit };
     const sentAt = firstSentAt.get(JSON.stringify(entry)) ?? clock.now();
     if (mode !== 'correct') firstSentAt.set(JSON.stringify(entry), sentAt);
     const request_id = requestId('food_inventory', entry.week_key, entry.food_id, mode, sentAt);
@@ -141,11 +148,12 @@ export function createStock({ list, view }: { list: ShoppingList; view: ListView
       );
     }
     const food_id = readText(item.food_id);
-    if (!context.weekKey || !food_id) return;
+    const week = stockWeek();
+    if (!week.week_key || !food_id) return;
 
-    const request_id = requestId('food_inventory_remove', context.weekKey, food_id, clock.now());
+    const request_id = requestId('food_inventory_remove', week.week_key, food_id, clock.now());
     try {
-      await write(food_id, () => stockWrites(context).remove({ ...stockWeek(), food_id, request_id }));
+      await write(food_id, () => stockWrites(context).remove({ ...week, food_id, request_id }));
     } catch (error) {
       alerts.show('Запас', inventoryErrorText(error));
     }
@@ -172,11 +180,18 @@ export function createStock({ list, view }: { list: ShoppingList; view: ListView
     setSearchText,
     selectInventoryProduct,
     dropProduct: () => changeSheet({ product: null, errorText: '' }),
-    setQuantityText: (quantityText: string) => changeSheet({ quantityText }),
+    setQuantityText: (quantityText: string) => changeSheet({ quantityText, untouchedGrams: null }),
     setUnit: (unit: StockUnit) => changeSheet({ unit }),
     saveInventory,
     confirmInventoryRemoval,
   };
+}
+
+/** 1250 g are filled in as «1,3» kg; saved untouched, they must stay 1250 g. */
+function enteredAmount({ product, quantityText, untouchedGrams, unit }: StockForm) {
+  if (untouchedGrams && unit === product?.defaultUnit)
+    return { quantity: untouchedGrams, unit: 'g' as const };
+  return { quantity: parseTypedNumber(quantityText) ?? 0, unit };
 }
 
 function requestId(prefix: string, ...parts: (string | number)[]) {

@@ -77,6 +77,25 @@ test('a top-up whose answer was lost stays in the sheet, and counts once when sa
   expect(row('oats_dry').inventory_available_grams).toBe(1000);
 });
 
+test('a rounded amount that is saved untouched leaves the stock as it was', async () => {
+  const shopping = await openShopping();
+  const { stock, row } = shopping;
+  stock.openInventorySheet('restock', row('oats_dry'));
+  await save(shopping, '1250');
+  const inKg = { ...row('oats_dry'), inventory_unit_contract: { default_input_unit: 'kg' } };
+
+  stock.openInventorySheet('correct', inKg);
+  expect(stock.get().sheet?.quantityText).toBe('1,3');
+  void stock.saveInventory();
+  await pass(1000);
+  expect(stock.get().sheet).toBeNull();
+  expect(row('oats_dry').inventory_available_grams).toBe(1250);
+
+  stock.openInventorySheet('correct', inKg);
+  await save(shopping, '1,3');
+  expect(row('oats_dry').inventory_available_grams).toBe(1300);
+});
+
 test('while saving, the sheet neither closes nor sends again', async () => {
   const shopping = await openShopping();
   const { stock, row, service } = shopping;

@@ -31,7 +31,7 @@ export function productChoice(food: JsonRecord, unitContract: unknown): Inventor
   };
 }
 
-export function quantityInDefaultUnit({ defaultUnit, pieceGrams }: InventoryProductChoice, grams: unknown) {
+export function quantityInDefaultUnit({ defaultUnit, pieceGrams }: InventoryProductChoice, grams: number) {
   const gramsPerUnit = { g: 1, kg: 1000, pcs: pieceGrams || 1 }[defaultUnit];
-  return formatNumber(readGrams(grams) / gramsPerUnit);
+  return formatNumber(grams / gramsPerUnit);
 }
