@@ -6,6 +6,8 @@ import { lines, radius, space, surfaces } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import { allocationTexts, type PreviewLine } from './allocationTexts';
 
+const keepUnitsWithNumbers = (text: string) => text.replace(/(\d) /g, '$1\u00a0');
+
 export function AllocationPreview({ preview }: { preview: JsonRecord }) {
   const texts = allocationTexts(preview);
   const largeText = useLargeText();
@@ -73,7 +75,7 @@ function Section({ title, lead, rows, isAmounts }: SectionProps) {
               {label}
             </AppText>
             <AppText variant="small" tone="soft" style={inColumns && !isAmounts && styles.wide}>
-              {text}
+              {keepUnitsWithNumbers(text)}
             </AppText>
           </View>
         ))}
