@@ -17,10 +17,8 @@ export async function loadApp() {
     ...(await import('@/lib/mutationOutbox/runtime')),
     ...(await import('@/lib/mutationOutbox/handlerRegistry')),
     ...(await import('@/lib/mutationOutbox/handlers/defaultHandlers')),
-    ...(await import('@/lib/shopping/shoppingListClient')),
     ...(await import('@/lib/shopping/shoppingMutations')),
     ...(await import('@/lib/shoppingListStore/shoppingListStore')),
-    ...(await import('@/lib/family/familyShoppingClient')),
     ...(await import('@/lib/family/familyMutations')),
     ...(await import('@/lib/planStore/planStore')),
     ...(await import('@/lib/planStore/planRefresh')),
@@ -28,6 +26,9 @@ export async function loadApp() {
     ...(await import('@/lib/planMeals/familyPatchMutations')),
     ...(await import('@/platform/appEvents')),
     ...(await import('@/platform/appState.memory')),
+    ...(await import('@/platform/alerts')),
     ...(await import('@/shell/startUp')),
+    ...(await import('@/shopping/list/createShoppingList')),
+    ...(await import('@/shopping/list/togglePurchase')),
   };
 }

@@ -1,33 +1,7 @@
 import type { QueuedRemoval, QueuedReplacement } from '@/lib/family/familyMutations';
-import type { MutationOperation } from '@/lib/mutationOutbox/operation';
-import { projectFamilyShoppingItemRemovalItems } from '@/lib/mutationOutbox/projection/familyRemovals';
-import { projectFamilyBaseFoodReplacementItems } from '@/lib/mutationOutbox/projection/familyReplacements';
-import type { ProjectedShoppingItem } from '@/lib/mutationOutbox/projection/projectedItem';
-import { projectShoppingPurchaseItems } from '@/lib/mutationOutbox/projection/purchases';
 import { readRecords, readText } from '@/lib/read';
-import { familyPurchaseKey, personalPurchaseKey } from '@/lib/shopping/purchase';
-import { rowsOf } from '@/lib/shopping/shoppingRows.fixture';
 import { shoppingItemKey, type FamilyShoppingWeek, type ShoppingItem } from '@/lib/shopping/shoppingWeek';
-
-/** "mine" is the personal list, or in a family the member's own part of the family's. */
-export type ListMode = 'mine' | 'family';
-
-export function rowsUnderOutbox(
-  list: FamilyShoppingWeek,
-  mode: ListMode,
-  operations: MutationOperation[],
-): ProjectedShoppingItem[] {
-  const { family_id, week_key } = placeOf(list);
-  const purchaseKeyOf = (row: ShoppingItem) =>
-    mode === 'family'
-      ? familyPurchaseKey(family_id, week_key, shoppingItemKey(row))
-      : personalPurchaseKey(week_key, shoppingItemKey(row));
-  const context = { ...list, family_id, week_key, item_key: shoppingItemKey };
-
-  const marked = projectShoppingPurchaseItems(rowsOf(list), operations, purchaseKeyOf);
-  const replaced = projectFamilyBaseFoodReplacementItems(marked, operations, context);
-  return projectFamilyShoppingItemRemovalItems(replaced, operations, context);
-}
+import type { ListMode } from '@/shopping/list/listState';
 
 export function placeOf({ family_id, week_key, week_index }: FamilyShoppingWeek) {
   return { family_id: readText(family_id), week_key: readText(week_key), week_index: Number(week_index) };

@@ -4,14 +4,14 @@ import { readRecord, readRecords } from '@/lib/read';
 import { boughtKeysOf, keysOf, rowsOf } from '@/lib/shopping/shoppingRows.fixture';
 import type { ShoppingItem } from '@/lib/shopping/shoppingWeek';
 import { disk } from '@/platform/keyValueStore.memory';
+import { noticeText } from '@/shopping/list/noticeText';
 import { appliedWrites } from '@service/frame/once';
 import { personalList } from '@service/world/shopping/shoppingLists';
 import { eatMeals, offerPatch } from '../planOffers';
 import { signIn, signOut } from '../signIn';
 import type { TestService } from '../startService';
-import { editableSources, removalOf, replacementOf } from './listRows';
-import type { ListScreen } from './listScreen';
-import type { Screens } from './screens';
+import { editableSources, placeOf, removalOf, replacementOf } from './listRows';
+import type { OpenList, Screens } from './screens';
 import { reopen, startSync } from './startSync';
 import { pass } from './time';
 
@@ -24,10 +24,16 @@ const SNAPSHOT = 'GET /v2/plan/snapshot';
 const OATS = 'oats_dry';
 const BUCKWHEAT = 'buckwheat_dry';
 
-function rowOf(list: ListScreen, itemKey: string) {
+function rowOf(list: OpenList, itemKey: string) {
   const row = list.rows().find(({ item_key }) => item_key === itemKey);
   if (!row) throw new Error(`No row ${itemKey} among ${keysOf(list.rows())}`);
   return row;
+}
+
+/** Ticks the row, and gives what was queued for it. */
+async function tick(list: OpenList, row: ShoppingItem) {
+  await list.toggle(row);
+  return list.get().operations.at(-1)!;
 }
 
 const sent = (service: TestService, line: Parameters<TestService['requests']>[0], field: string) =>
@@ -44,7 +50,7 @@ describe('a mark', () => {
   test('whose answer is lost is sent again under its id, and applied once', async () => {
     const { service, screens, outcomes } = await startSync('solo');
     service.hold(MARK, 'answer');
-    const { request_id } = await screens.mine.toggle(rowOf(screens.mine, OATS));
+    const { request_id } = await tick(screens.mine, rowOf(screens.mine, OATS));
     await pass(30 * SECOND_MS);
     expect(service.requests(MARK)).toHaveLength(1);
 
@@ -59,7 +65,7 @@ describe('a mark', () => {
   test('that was on its way when the app was killed goes out again at the next start', async () => {
     const { service, screens: before } = await startSync('solo');
     service.hold(MARK, 'request');
-    const { request_id } = await before.mine.toggle(rowOf(before.mine, OATS));
+    const { request_id } = await tick(before.mine, rowOf(before.mine, OATS));
     await pass();
 
     const { app, screens } = await reopen('solo');
@@ -80,17 +86,22 @@ describe('a mark', () => {
     const { service, screens, outcomes } = await startSync('solo');
     service.refuseTokens('solo', 'reauthentication_required');
     const [first, second] = screens.mine.rows();
-    const { request_id } = await screens.mine.toggle(first!);
-    const next = await screens.mine.toggle(second!);
+    const { request_id } = await tick(screens.mine, first!);
+    const next = await tick(screens.mine, second!);
     await pass(60 * MINUTE_MS);
     expect(screens.operations().map(({ status }) => status)).toEqual(['auth_blocked', 'pending']);
     expect(outcomes()).toEqual(['auth_blocked']);
+    expect(noticeText(screens.mine.get().notice!)).toEqual({
+      title: 'Изменение ждёт авторизации',
+      text: expect.stringMatching(/ · 1$/),
+    });
     expect(service.requests(MARK)).toHaveLength(1);
 
     await signIn(service, 'solo');
     await pass();
     expect(sent(service, MARK, 'request_id')).toEqual([request_id, request_id, next.request_id]);
     expect(boughtAtService(service)).toEqual(keysOf([first!, second!]));
+    expect(screens.mine.get().notice).toBeNull();
   });
 });
 
@@ -120,8 +131,24 @@ test('a full outbox refuses a 51st item, takes a second thought on one of the 50
   for (const row of rows.slice(0, 50)) await list.toggle(row);
   await pass(5 * SECOND_MS);
 
-  await expect(list.toggle(rows[50]!)).rejects.toThrow('mutation_outbox_capacity_exceeded');
-  await list.toggle(list.rows()[0]!);
+  const lastKey = String(rows[50]!.item_key);
+  const refused = list.toggle(rows[50]!);
+  expect(rowOf(list, lastKey).is_purchased).toBe(true);
+  await refused;
+  expect(rowOf(list, lastKey).is_purchased).toBe(false);
+  expect(app.alerts.current()?.title).toBe('Закупка');
+  app.alerts.clear();
+  const extra = { ...placeOf(list.shown()), item_key: lastKey, is_purchased: true };
+  await expect(app.enqueueFamilyNutritionShoppingListItemPurchased(extra)).rejects.toThrow(
+    'mutation_outbox_capacity_exceeded',
+  );
+
+  void list.toggle(list.rows()[0]!);
+  const question = app.alerts.current()!;
+  app.alerts.answer(
+    question,
+    question.buttons.find(({ text }) => text === 'Убрать')!,
+  );
   await pass();
   const bought = keysOf(rows.slice(1, 50));
   expect(keysOf(list.rows().filter((row) => row.is_purchased))).toEqual(bought);
@@ -130,7 +157,7 @@ test('a full outbox refuses a 51st item, takes a second thought on one of the 50
   await pass(2 * SECOND_MS);
   expect(sent(service, 'PUT /family', 'item_key').sort()).toEqual(keysOf(rows.slice(0, 50)).sort());
   expect(screens.operations()).toEqual([]);
-  await list.load();
+  await list.reload();
   expect(boughtKeysOf(list.shown())).toEqual(bought);
 });
 
@@ -159,7 +186,7 @@ describe("the family's list", () => {
     expect(outcomes()).toEqual(['ack', 'retry', 'retry', 'ack']);
     expect(screens.operations()).toEqual([]);
     expect(keysOf(list.rows())).not.toContain(OATS);
-    expect(list.rows()).toEqual(rowsOf(list.shown()));
+    expect(list.rows().filter((row) => row.mutation_outbox || row.family_replacement_pending)).toEqual([]);
     const kept = await app.readShoppingListSnapshot({
       accountId: 'acc_family',
       userId: 'usr_family',
@@ -204,7 +231,7 @@ describe("the family's list", () => {
     const revision = { family_plan_revision: list.shown().family_plan_revision };
     async function rowsAfter(week: object) {
       service.fault(FAMILY_LIST, { body: { ...week, ...revision } });
-      await list.load();
+      await list.reload();
       return list.rows();
     }
 

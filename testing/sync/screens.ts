@@ -1,47 +1,67 @@
 import type { MutationOutboxEvent } from '@/lib/mutationOutbox/events';
-import { familyMutationRevisionKind } from '@/lib/mutationOutbox/familyStreams';
 import { isFamilyPlanMutationKind, isPersonalPlanMutationKind } from '@/lib/mutationOutbox/mutationKinds';
 import { hasEnded, type MutationOperation } from '@/lib/mutationOutbox/operation';
 import { projectPersonalPlanWithOutbox } from '@/lib/mutationOutbox/projection/personalPlan';
+import { rowsOf } from '@/lib/shopping/shoppingRows.fixture';
+import type { ShoppingItem } from '@/lib/shopping/shoppingWeek';
+import { familyMutationCanonicalRevision } from '@/shopping/list/canonicalList';
+import type { ListMode } from '@/shopping/list/listState';
 import type { App } from './app';
-import { createListScreen, type Viewer } from './listScreen';
 
 export type Who = 'solo' | 'family';
 export type Screens = ReturnType<typeof openScreens>;
 
-const viewerOf = (who: Who): Viewer => ({
-  userId: `usr_${who}`,
-  accountId: `acc_${who}`,
-  familyId: who === 'family' ? 'fam_1' : undefined,
-});
+export type OpenList = ReturnType<typeof openList>;
+
+/** The real list, opened from the plan tab and switched to that mode. */
+function openList(app: App, who: Who, mode: ListMode) {
+  const family = who === 'family' ? { family_active: '1', family_id: 'fam_1' } : { family_active: '0' };
+  const list = app.createShoppingList({
+    user_id: `usr_${who}`,
+    weight_kg: '80',
+    goal: 'maintain',
+    ...family,
+  });
+  const close = list.open();
+  list.switchMode(mode);
+  const stock = { openInventorySheet: () => {} };
+
+  return {
+    ...list,
+    mode,
+    close,
+    shown() {
+      const shown = list.get().list;
+      if (!shown) throw new Error('No list is shown');
+      return shown;
+    },
+    rows: () => rowsOf(list.get().list),
+    /** The screen shows an error, and offers to load the list again. */
+    isStale: () => list.get().loadError !== '',
+    toggle: (row: ShoppingItem) => app.togglePurchase({ list, stock }, row),
+  };
+}
 
 /**
- * Stands in for a member's shopping lists and plan, all open at once. Like the real ones they look into the
- * outbox only when it tells them to. `onShown` gets every list of operations that they draw.
+ * A member's shopping lists and a stand-in for their plan, all open at once. `onShown` gets every list of
+ * operations that they draw.
  */
 export function openScreens(
   app: App,
   who: Who,
   onShown: (operations: MutationOperation[]) => void = () => {},
 ) {
-  const viewer = viewerOf(who);
-  const { userId } = viewer;
+  const userId = `usr_${who}`;
   const events: MutationOutboxEvent[] = [];
-  let operations: MutationOperation[] = [];
-  let readings = 0;
+  const lists = (who === 'family' ? (['mine', 'family'] as const) : (['mine'] as const)).map((mode) =>
+    openList(app, who, mode),
+  );
+  const [mine, family = mine] = lists as [OpenList, OpenList?];
+  const operations = () => mine.get().operations;
+  mine.subscribe(() => onShown(operations()));
 
-  const mine = createListScreen(app, viewer, 'mine', () => operations);
-  const family = createListScreen(app, viewer, 'family', () => operations);
-  const lists = viewer.familyId ? [mine, family] : [mine];
   const planState = () => app.getPlanStoreState({ userId });
   const loadPlan = () => app.refreshPlanSnapshot({ userId }, { force: true });
-  const load = () => Promise.all([readOperations(), loadPlan(), ...lists.map((list) => list.load())]);
-
-  async function readOperations() {
-    const reading = ++readings;
-    const read = await app.getMutationOutboxOperations(userId);
-    if (reading === readings) onShown((operations = read));
-  }
 
   /** What "Отменить" does. A refused family change leaves only once the family's own list is back. */
   async function cancel(operation: MutationOperation): Promise<boolean> {
@@ -49,15 +69,13 @@ export function openScreens(
     const isGone = await (isFamilyRefusal
       ? reconcile(operation)
       : app.cancelMutationOperation(operation.op_id));
-    await load();
+    await Promise.all([loadPlan(), ...lists.map((list) => list.reload())]);
     return isGone;
   }
 
   async function reconcile(operation: MutationOperation): Promise<boolean> {
-    await family.load();
-    const { family_plan_revision: shared, member_projection_revision: own } = family.shown();
-    const revision = familyMutationRevisionKind(operation) === 'family_plan' ? shared : own;
-    return !family.isStale() && app.reconcileFamilyMutationOperation(operation.op_id, Number(revision));
+    const revision = familyMutationCanonicalRevision(await family.forceReload(), operation);
+    return revision !== null && app.reconcileFamilyMutationOperation(operation.op_id, revision);
   }
 
   async function rebuildPlanWithout({ op_id }: MutationOperation) {
@@ -65,11 +83,9 @@ export function openScreens(
     if (outcome === 'fresh' || outcome === 'not_modified') await app.cancelMutationOperation(op_id);
   }
 
-  const close = app.subscribeMutationOutbox((event) => {
+  const unsubscribe = app.subscribeMutationOutbox((event) => {
     if (event.user_id !== userId) return;
     events.push(event);
-    void readOperations();
-    for (const list of lists) list.hear(event);
     const isRefusal = event.type === 'conflict' || event.type === 'failed';
     if (isRefusal && isPersonalPlanMutationKind(event.operation.kind)) {
       rebuildPlanWithout(event.operation).catch(() => {});
@@ -83,12 +99,14 @@ export function openScreens(
     family,
     lists,
     events,
-    operations: () => operations,
+    operations,
     planState,
-    plan: () => projectPersonalPlanWithOutbox(planState().plan, operations),
+    plan: () => projectPersonalPlanWithOutbox(planState().plan, operations()),
     loadPlan,
-    load,
     cancel,
-    close,
+    close() {
+      unsubscribe();
+      for (const list of lists) list.close();
+    },
   };
 }

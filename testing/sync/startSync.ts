@@ -8,7 +8,8 @@ import { pass, takeOverTime } from './time';
 export async function reopen(who: Who) {
   const app = await loadApp();
   const screens = openScreens(app, who);
-  await screens.load();
+  await screens.loadPlan();
+  await pass();
   return { app, screens };
 }
 
@@ -21,7 +22,8 @@ export async function startSync(who: Who, { withHandlers = true } = {}) {
   await signIn(service, who);
   await pass();
   const screens = openScreens(app, who);
-  await screens.load();
+  await screens.loadPlan();
+  await pass();
 
   /** The events that say how an attempt went. */
   const outcomes = () =>

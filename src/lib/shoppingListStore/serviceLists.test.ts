@@ -10,7 +10,11 @@ import { accountKeyOf } from '../session/accountKey';
 import { getNutritionShoppingListWeek } from '../shopping/shoppingListClient';
 import { shoppingItemKey } from '../shopping/shoppingWeek';
 import { applyAcknowledgedShoppingPurchaseToCanonical } from './acknowledgedPurchase';
-import { updateShoppingListSnapshot, writeShoppingListSnapshot } from './shoppingListStore';
+import {
+  readShoppingListSnapshot,
+  updateShoppingListSnapshots,
+  writeShoppingListSnapshot,
+} from './shoppingListStore';
 
 const compact = { response_contract: FAMILY_WEEK_SHOPPING_MOBILE_COMPACT_CONTRACT };
 
@@ -32,10 +36,11 @@ test.each([
   const mark = { weekKey: String(week?.week_key), itemKey: shoppingItemKey(row), isPurchased: true };
 
   expect(await writeShoppingListSnapshot({ query, data: week })).toBe(true);
-  const updated = await updateShoppingListSnapshot({
-    query,
-    update: (data) => applyAcknowledgedShoppingPurchaseToCanonical({ data, ...mark }),
-  });
+  await updateShoppingListSnapshots(
+    () => true,
+    (data) => applyAcknowledgedShoppingPurchaseToCanonical({ data, ...mark }),
+  );
+  const updated = await readShoppingListSnapshot(query);
 
   expect(updated?.data.purchased_summary).toMatchObject({ purchased_count: 1 });
 });

@@ -22,6 +22,8 @@ let app: typeof import('./shoppingListStore');
 const write = (query: ShoppingListQuery, data: unknown, isCurrent?: () => boolean) =>
   app.writeShoppingListSnapshot({ query, data, isCurrent });
 const read = (query: ShoppingListQuery) => app.readShoppingListSnapshot(query);
+const update = (change: (data: JsonRecord) => JsonRecord | null, { userId }: ShoppingListQuery = family) =>
+  app.updateShoppingListSnapshots(({ user_id }) => user_id === userId, change);
 const keptRevision = async () => (await read(family))?.data.family_plan_revision;
 const storedKeys = () => [...disk.entries.keys()].filter((key) => key.startsWith(PREFIX));
 /** Such as "a2" for member a's third week. */
@@ -120,7 +122,7 @@ test("a list is its owner's alone, a guest's included", async () => {
 
   await become('a');
   expect(await read(guest)).toBeNull();
-  expect(await app.updateShoppingListSnapshot({ query: guest, update: (data) => data })).toBeNull();
+  expect(await update((data) => data, guest)).toBe(false);
   expect(await read(personal())).not.toBeNull();
 });
 
@@ -132,23 +134,22 @@ test('a family list is never replaced by an earlier revision, in whatever order 
   ]);
   await relaunch();
   expect(await write(family, familyWeek('8'))).toBe(false);
-  expect(await app.updateShoppingListSnapshot({ query: family, update: () => familyWeek(8) })).toBeNull();
+  expect(await update(() => familyWeek(8))).toBe(false);
   expect(await keptRevision()).toBe(9);
   expect(await write(family, familyWeek(undefined))).toBe(true);
 });
 
 test('updates build on one another, and one that declines or throws changes nothing', async () => {
-  const update = (change: (data: JsonRecord) => JsonRecord | null) =>
-    app.updateShoppingListSnapshot({ query: family, update: change });
   const raise = (data: JsonRecord) => familyWeek(Number(data.family_plan_revision) + 1);
-  expect(await update(raise)).toBeNull();
+  expect(await update(raise)).toBe(false);
   await write(family, familyWeek(1));
   jest.advanceTimersByTime(MINUTE_MS);
 
-  const [, second] = await Promise.all([update(raise), update(raise)]);
+  await Promise.all([update(raise), update(raise)]);
+  const second = await read(family);
   expect(second).toMatchObject({ storedAt: NOW + MINUTE_MS, data: familyWeek(3) });
 
-  expect(await update((data) => Object.assign(data, { ok: false }) && null)).toBeNull();
+  expect(await update((data) => Object.assign(data, { ok: false }) && null)).toBe(false);
   await expect(update(() => JSON.parse('broken'))).rejects.toThrow('broken');
   expect(await read(family)).toEqual(second);
 });
@@ -195,7 +196,7 @@ describe('an answer that goes stale', () => {
   test('because its member has left during an update does not change the kept list', async () => {
     await write(family, familyWeek(1));
     before('set', FAMILY_KEY, () => become('b'));
-    expect(await app.updateShoppingListSnapshot({ query: family, update: () => familyWeek(2) })).toBeNull();
+    expect(await update(() => familyWeek(2))).toBe(false);
 
     await become('a');
     expect(await keptRevision()).toBe(1);

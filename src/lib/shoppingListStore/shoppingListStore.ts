@@ -62,34 +62,31 @@ export async function writeShoppingListSnapshot(write: {
   return turns.run(async () => (await isWanted()) && storeList(await readIndex(), list, isWanted));
 }
 
-type Update = (data: FamilyShoppingWeek) => FamilyShoppingWeek | null;
-
-async function updateList(scope: ListScope, update: Update): Promise<string | null> {
-  const isOwned = () => activeAccountOwnsQuery(scope);
-  if (!(await isOwned())) return null;
-  const index = await readIndex();
-  const current = await loadList(index, scope);
-  const list = current && encodeList(scope, update(current.data));
-  return list && (await storeList(index, list, isOwned)) ? list.text : null;
-}
-
-/** The changed list; null when nothing was stored. A failure of the disk or of `update` is thrown. */
-export async function updateShoppingListSnapshot(change: {
-  query: ShoppingListQuery;
+/**
+ * Changes those of the member's lists that `isWanted`, and tells whether any was stored. It takes its turn at once,
+ * so a later read sees the change. A failure of the disk or of `update` is thrown.
+ */
+export function updateShoppingListSnapshots(
+  isWanted: (entry: IndexEntry) => boolean,
   /** Gets a copy of the kept list; null leaves that list as it is. */
-  update: Update;
-}): Promise<ShoppingListSnapshot | null> {
-  const scope = listScopeOf(change.query);
-  if (!scope) return null;
-  return decodeList(scope, await turns.run(() => updateList(scope, change.update)));
-}
+  update: (data: FamilyShoppingWeek) => FamilyShoppingWeek | null,
+): Promise<boolean> {
+  async function updateList(scope: ListScope) {
+    const isOwned = () => activeAccountOwnsQuery(scope);
+    if (!(await isOwned())) return false;
+    const index = await readIndex();
+    const current = await loadList(index, scope);
+    const list = current && encodeList(scope, update(current.data));
+    return list !== null && storeList(index, list, isOwned);
+  }
 
-/** Changes those of the member's lists that `isWanted`. Takes its turn at once, so any later read sees the change. */
-export function updateShoppingListSnapshots(isWanted: (entry: IndexEntry) => boolean, update: Update) {
   return turns.run(async () => {
-    for (const scope of (await readIndex()).filter(isWanted).map((entry) => readStoredScope({ ...entry }))) {
-      if (scope) await updateList(scope, update);
+    let isStored = false;
+    for (const entry of (await readIndex()).filter(isWanted)) {
+      const scope = readStoredScope({ ...entry });
+      if (scope && (await updateList(scope))) isStored = true;
     }
+    return isStored;
   });
 }
 

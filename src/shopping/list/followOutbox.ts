@@ -1,11 +1,17 @@
 import type { MutationOutboxEvent } from '@/lib/mutationOutbox/events';
 import { readFamilyReceipt } from '@/lib/mutationOutbox/familyReceipt';
+import { isPersonalPlanMutationKind } from '@/lib/mutationOutbox/mutationKinds';
 import { isAccepted, type MutationOperation } from '@/lib/mutationOutbox/operation';
 import { subscribeMutationOutbox } from '@/lib/mutationOutbox/runtime';
+import { isAheadOf } from '@/lib/mutationOutbox/storage/familyProgress';
 import { readRecord } from '@/lib/read';
 import { acknowledgedShoppingPurchaseDelta } from '@/lib/shoppingListStore/keepAcknowledgedPurchases';
 import { shoppingMutationEventNeedsFullReload } from '@/lib/shoppingListStore/reloadRules';
-import { familyReplacementCanonicalShopping, isOlderList } from './canonicalList';
+import {
+  familyMutationCanonicalRevision,
+  familyReplacementCanonicalShopping,
+  isOlderList,
+} from './canonicalList';
 import type { HeldOperations } from './heldOperations';
 import type { ListCore } from './listCore';
 import type { ListLoader } from './listLoader';
@@ -61,10 +67,15 @@ export function followOutbox(core: ListCore, held: HeldOperations, loader: ListL
     return true;
   }
 
+  /** Another open list has let the accepted change go, and this one does not contain it yet. */
+  function wasEndedElsewhere(operation: MutationOperation): boolean {
+    return isAheadOf(operation, familyMutationCanonicalRevision(core.facts().served, operation) ?? -1);
+  }
+
   function hearOf(operation: MutationOperation, { type, response }: MutationOutboxEvent) {
     const isShown = belongsToList(operation, core.get().context);
     const isFamilyChange = isFamilyPlanMutationOperation(operation);
-    const isAck = type === 'ack';
+    const isAck = type === 'ack' || (type === 'changed' && wasEndedElsewhere(operation));
     const isEnd = isAck && isAccepted(operation);
     if (isShown) core.noteEdit();
 
@@ -77,7 +88,7 @@ export function followOutbox(core: ListCore, held: HeldOperations, loader: ListL
     needsReload ||= shoppingMutationEventNeedsFullReload({
       // A list that is still on its way may have been read before the change.
       affectsActiveScope: isShown || (isEnd && !core.facts().served),
-      eventType: type,
+      eventType: isAck ? 'ack' : type,
       isFamilyPlanMutation: isFamilyChange,
       isShoppingMutation: !isFamilyChange,
       hasValidatedPurchaseAck,
@@ -100,6 +111,8 @@ export function followOutbox(core: ListCore, held: HeldOperations, loader: ListL
   const unsubscribe = subscribeMutationOutbox((event) => {
     if (event.user_id && event.user_id !== core.get().context.userId) return;
     if (event.operation) hearOf(event.operation, event);
+    // A meal that was changed in the editor before the list was opened changes its amounts.
+    needsReload ||= event.type === 'ack' && isPersonalPlanMutationKind(event.operation.kind);
     void held.read();
     if (event.type !== 'drained' || !needsReload) return;
     needsReload = false;

@@ -1,12 +1,11 @@
 import type { MutationOperation } from '@/lib/mutationOutbox/operation';
 import { readText } from '@/lib/read';
-import { rowsOf } from '@/lib/shopping/shoppingRows.fixture';
 import { network } from '@/platform/http.memory';
+import type { ListMode } from '@/shopping/list/listState';
 import { foodById } from '@service/world/foods/foods';
 import { offerPatches } from '../../planOffers';
-import { editableSources, placeOf, removalOf, replacementOf, type ListMode } from '../listRows';
-import type { ListScreen } from '../listScreen';
-import type { Screens, Who } from '../screens';
+import { editableSources, placeOf, removalOf, replacementOf } from '../listRows';
+import type { OpenList, Screens, Who } from '../screens';
 import type { Stage } from './stage';
 import type { Action } from './steps';
 
@@ -28,19 +27,27 @@ async function queue(stage: Stage, kind: string, thing: string, enqueue: (tag: s
 
 const listOf = (screens: Screens, mode: ListMode) => screens.lists.find((list) => list.mode === mode);
 
-function editableRow(list: ListScreen | undefined, position: number) {
-  const rows = list?.rows().length ? rowsOf(list.shown()) : [];
-  const editable = rows.filter((row) => editableSources(row).length > 0);
+function editableRow(list: OpenList | undefined, position: number) {
+  const editable = (list?.rows() ?? []).filter((row) => editableSources(row).length > 0);
   return editable[position % editable.length];
 }
 
+/** Past the check's questions and guards, which would spare the outbox, and under an id that the ledger knows. */
 function mark(stage: Stage, screens: Screens, place: { list: ListMode; row: number }) {
   const list = listOf(screens, place.list) ?? screens.mine;
   const row = list.rows()[place.row];
   if (!row) return;
   stage.lastMark = { list: place.list, row: place.row };
-  const thing = `${list.mode} ${readText(list.shown().week_key)} ${readText(row.item_key)}`;
-  return queue(stage, `${list.mode} mark`, thing, (tag) => list.toggle(row, tag));
+  const { app } = stage;
+  const [itemKey, isPurchased] = [readText(row.item_key), !row.is_purchased];
+  const purchase = { ...placeOf(list.shown()), item_key: itemKey, is_purchased: isPurchased };
+  return queue(stage, `${list.mode} mark`, `${list.mode} ${purchase.week_key} ${itemKey}`, (request_id) =>
+    list.queueMark({ itemKey, isPurchased }, () =>
+      list.mode === 'family'
+        ? app.enqueueFamilyNutritionShoppingListItemPurchased({ ...purchase, request_id })
+        : app.enqueueNutritionShoppingListItemPurchased({ ...purchase, request_id, user_id: screens.userId }),
+    ),
+  );
 }
 
 function replace(stage: Stage, screens: Screens, action: Of<'replace'>) {

@@ -56,6 +56,20 @@ const FOUND: Record<string, (variant: number) => Omit<History, 'seed'>> = {
       { do: 'stayClosed', ms: 0.9 * DAY_MS },
       { do: 'replace', row: 1 },
     ),
+
+  'an open list follows a change of the personal plan': () =>
+    history('solo', { do: 'patch', kind: 'portions', slot: 'breakfast' }),
+
+  "a list follows a change that the member's other list has reconciled": () =>
+    history(
+      'family',
+      { do: 'mark', list: 'mine', row: 0 },
+      { do: 'failStorage', access: 'write', ofOutbox: true, skip: 2 },
+      { do: 'remove', list: 'mine', row: 0 },
+      { do: 'answer', with: 'loseRequest', times: 1 },
+      { do: 'remove', list: 'family', row: 0 },
+      { do: 'answer', with: 'loseRequest', times: 1 },
+    ),
 };
 
 test.each(Object.entries(FOUND))('%s', async (_name, make) => {

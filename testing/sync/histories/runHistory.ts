@@ -30,7 +30,7 @@ async function answerNotices(stage: Stage): Promise<Screens> {
 
     if (!screens || operations.some(({ status }) => status === 'auth_blocked')) void signIn(stage, stage.who);
     else if (refused) void cancel(stage, screens, refused);
-    else if (stale) void stale.load();
+    else if (stale) void stale.reload();
     else if (screens.planState().error || !screens.plan()) void screens.loadPlan();
     else return screens;
     await stage.live(HOUR_MS);

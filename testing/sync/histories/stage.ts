@@ -65,7 +65,7 @@ export async function createStage({ who: firstWho, seed }: History) {
     stage.screens?.close();
     stage.screens = who ? openScreens(stage.app, who, noteRefusals) : null;
     stage.who = who ?? stage.who;
-    void stage.screens?.load();
+    void stage.screens?.loadPlan();
   }
 
   /** As the shell does at every navigation. Without a token, whatever else is stored, screens ask for a sign-in. */

@@ -1,6 +1,6 @@
 import fc from 'fast-check';
 import { DAY_MS, HOUR_MS, MINUTE_MS, SECOND_MS } from '@/lib/clock';
-import type { ListMode } from '../listRows';
+import type { ListMode } from '@/shopping/list/listState';
 import type { Who } from '../screens';
 
 export const MISHAPS = ['loseRequest', 'loseAnswer', 'silence', 409, 429, 500, 401] as const;

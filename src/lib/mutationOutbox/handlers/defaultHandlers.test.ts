@@ -219,7 +219,9 @@ describe('a family change', () => {
     await pass(MINUTE_MS);
     expect(sync.outcomes()).toEqual(['retry', 'retry', 'ack', 'ack']);
     expect(screens.events.findLast(({ type }) => type === 'ack')?.response).toMatchObject(response);
-    expect(service.requests(FAMILY_LIST).filter(({ query }) => query.snapshot_only)).toHaveLength(reads);
+    expect(service.requests(FAMILY_LIST).filter(({ query }) => query.reconciliation_week_key)).toHaveLength(
+      reads,
+    );
     expect(appliedWrites(service.world)).toHaveLength(1);
   });
 
@@ -231,7 +233,9 @@ describe('a family change', () => {
     await pass(SECOND_MS);
 
     expect(sync.outcomes()).toEqual(['ack', 'ack']);
-    expect(sync.service.requests(FAMILY_LIST).find(({ query }) => query.snapshot_only)?.query).toMatchObject({
+    expect(
+      sync.service.requests(FAMILY_LIST).find(({ query }) => query.reconciliation_week_key)?.query,
+    ).toMatchObject({
       min_family_plan_revision: String(Number(scope.base_revision) + 1),
     });
   });
