@@ -31,7 +31,8 @@ export function createHeldOperations(core: ListCore) {
       const { operations } = core.facts();
       if (operations.some(({ op_id }) => op_id === operation.op_id)) return;
       core.set({ operations: [...operations, operation] });
-      void read();
+      // Not once the screen has closed: nobody would stop a failing read from being repeated.
+      if (newest) void read();
     },
     stop() {
       clearTimeout(timer);
