@@ -39,7 +39,6 @@ test.each([
 test.each([
   [{ is_purchased: true, inventory_available_grams: 1500 }, 'осталось 1,5 кг'],
   [{ is_purchased: true, inventory_available_grams: 0 }, 'осталось —'],
-  [{ is_purchased: true, inventory_available_grams: 0, inventory_purchased_grams: 0 }, ''],
   [{ is_purchased: true, inventory_available_grams: null }, ''],
   [{ is_purchased: true, inventory_available_grams: 50, manual_stock: true }, ''],
   [{ inventory_available_grams: 50 }, ''],

@@ -47,8 +47,6 @@ export function itemMembersText(item: ShoppingItem): string {
 /** What is left of a bought product, or nothing. */
 export function itemInventoryText(item: ShoppingItem): string {
   if (item.manual_stock || !item.is_purchased || !isPresent(item.inventory_available_grams)) return '';
-  // The figures are from before the tick, and would say that nothing is left of what has just been bought.
-  if (item.inventory_purchased_grams === 0) return '';
   return `осталось ${fmtAmount(item.inventory_available_grams, item.inventory_available_display)}`;
 }
 

@@ -1,5 +1,10 @@
-import { readRecord, readRecords, readText } from '../read';
-import { shoppingItemKey, shoppingWeekKey, type ShoppingWeek } from '../shopping/shoppingWeek';
+import { readLenientNumber, readRecord, readRecords, readText } from '../read';
+import {
+  shoppingItemKey,
+  shoppingWeekKey,
+  type ShoppingItem,
+  type ShoppingWeek,
+} from '../shopping/shoppingWeek';
 
 function copyOf(week: ShoppingWeek): ShoppingWeek | null {
   try {
@@ -26,6 +31,23 @@ export function recountedPurchaseSummary(week: ShoppingWeek) {
   };
 }
 
+/**
+ * The row as the service holds it after the mark, whose answer names no amounts: a tick puts the planned amount into
+ * the stock, and taking it back empties the stock. A row that has the mark already keeps what is left of it.
+ */
+export function markedRow<Row extends ShoppingItem>(row: Row, isPurchased: boolean): Row {
+  if (Boolean(row.is_purchased) === isPurchased) return row;
+  const grams = isPurchased ? (readLenientNumber(row.total_grams) ?? 0) : 0;
+  return {
+    ...row,
+    is_purchased: isPurchased,
+    purchased_at: null,
+    inventory_purchased_grams: (readLenientNumber(row.inventory_purchased_grams) ?? 0) + grams,
+    inventory_available_grams: grams,
+    inventory_available_display: isPurchased ? row.display : undefined,
+  };
+}
+
 /** A copy of the list with the mark in it; null when the list is of another week or has no such row. */
 export function applyAcknowledgedShoppingPurchaseToCanonical(purchase: {
   data: ShoppingWeek;
@@ -42,9 +64,6 @@ export function applyAcknowledgedShoppingPurchaseToCanonical(purchase: {
   const rows = [...readRecords(week.items), ...groupedRows(week)].filter(
     (row) => shoppingItemKey(row) === itemKey,
   );
-  for (const row of rows) {
-    row.is_purchased = isPurchased;
-    row.purchased_at = isPurchased ? (row.purchased_at ?? null) : null;
-  }
+  for (const row of rows) Object.assign(row, markedRow(row, isPurchased));
   return rows.length > 0 ? { ...week, purchased_summary: recountedPurchaseSummary(week) } : null;
 }

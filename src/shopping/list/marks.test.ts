@@ -1,5 +1,6 @@
 import { MINUTE_MS, SECOND_MS } from '@/lib/clock';
 import { boughtKeysOf } from '@/lib/shopping/shoppingRows.fixture';
+import type { ShoppingItem } from '@/lib/shopping/shoppingWeek';
 import { clearAllShoppingListSnapshots } from '@/lib/shoppingListStore/shoppingListStore';
 import { network } from '@/platform/http.memory';
 import { disk } from '@/platform/keyValueStore.memory';
@@ -83,6 +84,44 @@ test('taking a tick back asks first, and the notice counts the row once', async 
   expect(drawn).toEqual([false]);
   expect(service.requests(MARK).at(-1)?.body).toMatchObject({ is_purchased: false });
 });
+
+test.each([
+  ['solo', MARK],
+  ['family', 'PUT /family'],
+] as const)(
+  "the stock follows a tick of %s and its taking back, as the service's will",
+  async (who, line) => {
+    const { service, list, row, togglePurchase } = await openShopping(who);
+    const stockOf = (item: ShoppingItem) => [item.inventory_available_grams, item.inventory_purchased_grams];
+    const planned = row(OATS).total_grams;
+
+    for (const expected of [
+      [planned, planned],
+      [0, planned],
+    ]) {
+      const write = service.hold(line, 'request');
+      void togglePurchase(row(OATS));
+      await (expected[0] === 0 ? answerAlert('Убрать') : pass());
+      const queued = stockOf(row(OATS));
+      write.release();
+      await pass();
+      const confirmed = stockOf(row(OATS));
+      network.online = false;
+      const offline = await visitShopping();
+      const kept = stockOf(offline.row(OATS));
+      offline.close();
+      network.online = true;
+      await list.reload();
+      const served = stockOf(row(OATS));
+      expect({ queued, confirmed, kept, served }).toEqual({
+        queued: expected,
+        confirmed: expected,
+        kept: expected,
+        served: expected,
+      });
+    }
+  },
+);
 
 test('a row without an amount is restocked, not ticked', async () => {
   const { list, stock, row, togglePurchase } = await openShopping();

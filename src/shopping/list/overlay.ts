@@ -9,6 +9,7 @@ import {
   shoppingItemKey,
   shoppingWeekKey,
 } from '@/lib/shopping/shoppingWeek';
+import { markedRow } from '@/lib/shoppingListStore/acknowledgedPurchase';
 import { mapRowLists } from './rows';
 
 /** The list as it will be once the operations have arrived. A member's own part is "personal" with a family id. */
@@ -26,7 +27,12 @@ export function projectShoppingListOutbox(
       : personalPurchaseKey(weekKey, shoppingItemKey(row));
   const context = { ...list, family_id: familyId, week_key: weekKey, item_key: shoppingItemKey };
   return mapRowLists(list, (rows) => {
-    const marked = projectShoppingPurchaseItems(rows, operations, purchaseKeyOf);
+    const marked = projectShoppingPurchaseItems(rows, operations, purchaseKeyOf).map((row, at) =>
+      // The projection only moves the tick; the stock has to follow it.
+      row === rows[at]
+        ? row
+        : markedRow({ ...row, is_purchased: rows[at]?.is_purchased }, Boolean(row.is_purchased)),
+    );
     const replaced = projectFamilyBaseFoodReplacementItems(marked, operations, context);
     return projectFamilyShoppingItemRemovalItems(replaced, operations, context);
   });

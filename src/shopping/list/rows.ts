@@ -1,6 +1,6 @@
 import { readRecords } from '@/lib/read';
 import { type FamilyShoppingWeek, type ShoppingItem, shoppingItemKey } from '@/lib/shopping/shoppingWeek';
-import { recountedPurchaseSummary } from '@/lib/shoppingListStore/acknowledgedPurchase';
+import { markedRow, recountedPurchaseSummary } from '@/lib/shoppingListStore/acknowledgedPurchase';
 
 /** Changes the rows in both places where a list has them, and counts them afresh. */
 export function mapRowLists(
@@ -22,6 +22,7 @@ export function mapRows(list: FamilyShoppingWeek, change: (row: ShoppingItem) =>
 
 /** Other rows stay the same records, so that they are not drawn again. */
 export function withMark(list: FamilyShoppingWeek, mark: { itemKey: string; isPurchased: boolean }) {
-  const marked = { is_purchased: mark.isPurchased, ...(!mark.isPurchased && { purchased_at: null }) };
-  return mapRows(list, (row) => (shoppingItemKey(row) === mark.itemKey ? { ...row, ...marked } : row));
+  return mapRows(list, (row) =>
+    shoppingItemKey(row) === mark.itemKey ? markedRow(row, mark.isPurchased) : row,
+  );
 }
