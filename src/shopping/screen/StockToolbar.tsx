@@ -73,7 +73,8 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderColor: lines.soft,
     backgroundColor: surfaces.raised,
-    boxShadow: `0 0 20px 10px ${surfaces.screen}`,
+    // The second shadow fills the gap above the tab bar, where a sliver of a row would show.
+    boxShadow: `0 0 20px 10px ${surfaces.screen}, 0 ${space.md}px 0 0 ${surfaces.screen}`,
   },
   button: { flexGrow: 1, paddingHorizontal: space.xs },
   square: {
