@@ -32,6 +32,12 @@ function rejectionText({ kind, status }: MutationOperation): string {
     : `Сервер не принял ${isRemoval ? 'удаление' : 'семейную замену'}. Локальное изменение отменено.`;
 }
 
+/** A changed meal changes the amounts. A refusal counts too: an earlier attempt may have been applied unanswered. */
+function endsPersonalPlanChange({ type, operation }: MutationOutboxEvent): boolean {
+  const isEnd = type === 'ack' || type === 'conflict' || type === 'failed';
+  return isEnd && isPersonalPlanMutationKind(operation.kind);
+}
+
 /** Keeps the list in step with the outbox, and asks the service only when an event leaves no other way. */
 export function followOutbox(core: ListCore, held: HeldOperations, loader: ListLoader): () => void {
   let needsReload = false;
@@ -111,8 +117,7 @@ export function followOutbox(core: ListCore, held: HeldOperations, loader: ListL
   const unsubscribe = subscribeMutationOutbox((event) => {
     if (event.user_id && event.user_id !== core.get().context.userId) return;
     if (event.operation) hearOf(event.operation, event);
-    // A meal that was changed in the editor before the list was opened changes its amounts.
-    needsReload ||= event.type === 'ack' && isPersonalPlanMutationKind(event.operation.kind);
+    needsReload ||= endsPersonalPlanChange(event);
     void held.read();
     if (event.type !== 'drained' || !needsReload) return;
     needsReload = false;

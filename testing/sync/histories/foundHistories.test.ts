@@ -1,4 +1,4 @@
-import { DAY_MS } from '@/lib/clock';
+import { DAY_MS, HOUR_MS } from '@/lib/clock';
 import { runHistory } from './runHistory';
 import type { Action, History } from './steps';
 
@@ -59,6 +59,37 @@ const FOUND: Record<string, (variant: number) => Omit<History, 'seed'>> = {
 
   'an open list follows a change of the personal plan': () =>
     history('solo', { do: 'patch', kind: 'portions', slot: 'breakfast' }),
+
+  'an open list follows a plan change that was applied but never answered': () =>
+    history(
+      'solo',
+      { do: 'answer', with: 'silence', times: 9 },
+      { do: 'patch', kind: 'portions', slot: 'breakfast' },
+      { do: 'wait', ms: 2 * HOUR_MS },
+    ),
+
+  'an open list follows a plan change that ends in a conflict': () =>
+    history(
+      'solo',
+      { do: 'patch', kind: 'dish', slot: 'dinner' },
+      { ...mark, pauseMs: 0 },
+      { do: 'patch', kind: 'portions', slot: 'breakfast', pauseMs: 100 },
+      { do: 'holdPlanWithoutRevision', pauseMs: 100 },
+      { do: 'answer', with: 409, times: 1 },
+      { do: 'patch', kind: 'stock', slot: 'breakfast' },
+    ),
+
+  'an open list follows a plan change that was applied and then lapsed': () =>
+    history(
+      'family',
+      { do: 'signIn', who: 'solo' },
+      { do: 'setClock', offMs: -YEAR_MS },
+      { do: 'kill', afterWrites: 2 },
+      { do: 'patch', kind: 'portions', slot: 'breakfast' },
+      { do: 'answer', with: 'loseRequest', times: 1 },
+      { do: 'setClock', offMs: 0 },
+      { do: 'wait', ms: 1000 },
+    ),
 
   "a list follows a change that the member's other list has reconciled": () =>
     history(
