@@ -1,7 +1,7 @@
 import { SECOND_MS } from '@/lib/clock';
+import { failureText } from '@/lib/failureText';
 import { errorFields, log } from '@/lib/log';
 import type { MutationOperation } from '@/lib/mutationOutbox/operation';
-import { readRecord, readText } from '@/lib/read';
 import type { FamilyShoppingWeek } from '@/lib/shopping/shoppingWeek';
 import { writeShoppingListSnapshot } from '@/lib/shoppingListStore/shoppingListStore';
 import { persistedFamilyCanonicalSnapshotKey } from './canonicalList';
@@ -21,12 +21,6 @@ function obstacleOf({ hasActiveFamily, userId, weightKg }: ListContext): string 
   if (hasActiveFamily) return '';
   if (!userId) return 'Не удалось определить пользователя для списка.';
   return weightKg ? '' : 'Не указан вес профиля. Обнови план и открой закупку ещё раз.';
-}
-
-/** Codes and the platform's English help nobody. */
-function loadErrorText(error: unknown): string {
-  const message = readText(readRecord(error).message);
-  return /[а-я]/i.test(message) ? message : LOAD_FAILED;
 }
 
 export type ListLoader = ReturnType<typeof createListLoader>;
@@ -125,7 +119,7 @@ export function createListLoader(core: ListCore, held: HeldOperations) {
     try {
       return await load(isNewest, isForced);
     } catch (error) {
-      if (isNewest()) core.set({ loadError: loadErrorText(error) });
+      if (isNewest()) core.set({ loadError: failureText(error, LOAD_FAILED) });
       return null;
     } finally {
       if (isNewest()) core.set({ isLoading: false, isRefreshing: false });
