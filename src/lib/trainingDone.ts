@@ -1,4 +1,4 @@
-import { firstYmd } from './planDay';
+import { firstYmd } from './plan/planDay';
 import { readLenientNumber, readRecord, readText } from './read';
 
 /** An index comes round every week, so a mark that names another date is not this day's. */

@@ -1,10 +1,10 @@
 /**
  * The profile in the service's words, as the plan tab sends it with its plan request and with edits. The rules
- * differ in details from those of `lib/planQuery`, and profiles of older shapes keep a value in several places.
+ * differ in details from those of `lib/plan/planQuery`, and profiles of older shapes keep a value in several places.
  */
 import { clamp } from '@/lib/numbers';
 import { getNutritionBasic, getNutritionGoalStr } from '@/lib/nutrition/targets';
-import { firstPositiveNumber, normalizedAvoidFoods } from '@/lib/planQuery';
+import { firstPositiveNumber, normalizedAvoidFoods } from '@/lib/plan/planQuery';
 import { firstPresentAt, firstText, isRecord, readPath, readRecord, readText, valuesAt } from '@/lib/read';
 
 type Wordings<Meaning> = [RegExp, Meaning][];

@@ -6,7 +6,7 @@ import { clock } from '@/lib/clock';
 import { todayPlanWhileFamilyRefresh } from '@/lib/family/familyEffectivePlan';
 import { onFamilyChanged } from '@/lib/family/knownFamily';
 import { getNutritionDaySnapshot, subscribeNutritionDaySnapshot } from '@/lib/nutrition/nutritionDaySnapshot';
-import { type PaintedPlan, startPlanPainter } from '@/lib/planPainter';
+import { type PaintedPlan, startPlanPainter } from '@/lib/plan/planPainter';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { getPlanStoreState } from '@/lib/planStore/planStore';
 import { getWaterMlForDay } from '@/lib/waterLog';

@@ -1,6 +1,6 @@
 import type { NutritionDayLog } from '@/lib/nutrition/dayLog';
 import type { Macros } from '@/lib/nutrition/per100';
-import type { PlanDay } from '@/lib/planDay';
+import type { PlanDay } from '@/lib/plan/planDay';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import type { NutritionSummary } from './todayNutrition';
 

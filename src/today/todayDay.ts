@@ -1,6 +1,6 @@
 /** Which day of a plan is today. */
 import { localDayAt, type LocalDay } from '@/lib/localDay';
-import { firstYmd, type PlanDay, planDayIndex, planDayYmd, todayGetWeek } from '@/lib/planDay';
+import { firstYmd, type PlanDay, planDayIndex, planDayYmd, todayGetWeek } from '@/lib/plan/planDay';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { readLenientNumber } from '@/lib/read';
 

@@ -7,7 +7,7 @@ import {
   type MealScheduleEntry,
 } from '@/lib/nutrition/mealSchedule';
 import { hasAnyNutritionItemsMacroValue, nutritionItemsForMeal } from '@/lib/nutrition/per100';
-import { firstDayList, firstYmd, planDayMeals } from '@/lib/planDay';
+import { firstDayList, firstYmd, planDayMeals } from '@/lib/plan/planDay';
 import {
   firstText,
   type JsonRecord,

@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import { num } from '@/lib/autoPlan/figures';
 import { NUTRITION_LOG_SCOPE_PLAN_DAY } from '@/lib/nutrition/dayLog';
 import { getPlanMealDraft } from '@/lib/planMeals/drafts/planMealDraftStore';
-import type { MealDetailRouteParams, RationBuilderRouteParams } from '@/lib/planRouteParams';
+import type { MealDetailRouteParams, RationBuilderRouteParams } from '@/lib/plan/planRouteParams';
 import { firstText } from '@/lib/read';
 import type { AutoPlanDraftItem } from '../draft/draftItem';
 import { draftItemsSnapshot } from '../draft/snapshotItems';

@@ -4,8 +4,8 @@ import {
   familyDependencyFenceAtLeast,
   normalizeFamilyDependencyFence,
 } from '@/lib/family/familyDependencyFence';
-import { firstYmd } from '@/lib/planDay';
-import { getProfileUserId, getProfileWeightKg, planGoalToParam } from '@/lib/planQuery';
+import { firstYmd } from '@/lib/plan/planDay';
+import { getProfileUserId, getProfileWeightKg, planGoalToParam } from '@/lib/plan/planQuery';
 import { firstText, isRecord, type JsonRecord, readList, readPath, readRecord, readText } from '@/lib/read';
 
 /** What a hand-off has left out is filled in; what it has sent passes unchecked. */

@@ -1,6 +1,6 @@
 /** The offer to rebuild the day's open meals from food that is at home, as the editor stands towards it. */
 import { contractMealTitles, NEXT_DAY_ACTION, NEXT_DAY_SCOPE } from '@/lib/autoPlan/inventoryRebuild';
-import { firstYmd } from '@/lib/planDay';
+import { firstYmd } from '@/lib/plan/planDay';
 import { firstText, type JsonRecord, readRecord, readRecords, readText } from '@/lib/read';
 import { isMealSlotConfirmed } from '../draft/confirmedItems';
 import type { EditorState } from '../state/editorState';

@@ -2,7 +2,7 @@
 import { numberOrZero, plannerOf, text } from '@/lib/api/fields';
 import { patchExpectedFingerprint } from '@/lib/autoPlan/inventoryRebuild';
 import { normalizeFamilyDependencyFence, readCounter } from '@/lib/family/familyDependencyFence';
-import { firstYmd } from '@/lib/planDay';
+import { firstYmd } from '@/lib/plan/planDay';
 import type { FamilyInventoryRebuild } from '@/lib/planMeals/familyPatchMutations';
 import {
   makeInventoryTodayRebuildApplyRequestId,

@@ -1,5 +1,5 @@
 import { remainingMealRebalanceContractFromShadow } from '@/lib/autoPlan/rebalanceContract';
-import { firstYmd } from '@/lib/planDay';
+import { firstYmd } from '@/lib/plan/planDay';
 import { type JsonRecord, readPath, readRecords } from '@/lib/read';
 import { applyContextFromPlan } from './applyContextFromPlan';
 import { remainingDayHintPayloadFromShadow } from './remainingDayHint';

@@ -7,7 +7,7 @@ import {
   nextDayHint,
 } from '@/lib/autoPlan/inventoryRebuild';
 import { localToday } from '@/lib/localDay';
-import { firstYmd } from '@/lib/planDay';
+import { firstYmd } from '@/lib/plan/planDay';
 import { firstText, isRecord, type JsonRecord, readList, readRecord, readText } from '@/lib/read';
 import { inventoryTodayRebuildContractsFromShadow } from './contracts';
 

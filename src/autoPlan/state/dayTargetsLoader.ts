@@ -1,6 +1,6 @@
 import { getStoredBodyFatPercent } from '@/lib/nutrition/bodyFat';
 import { resolveNutritionTargets } from '@/lib/nutrition/targets';
-import { getProfileUserId } from '@/lib/planQuery';
+import { getProfileUserId } from '@/lib/plan/planQuery';
 import { hydratePlanStore } from '@/lib/planStore/planStore';
 import { getCachedProfile, getFullProfile } from '@/lib/profile/profileStore';
 import { whileCurrent } from '@/lib/watchedStore';

@@ -9,7 +9,7 @@ import {
 import { memoize } from '@/lib/memoize';
 import { macrosBy } from '@/lib/nutrition/macros';
 import type { Macros } from '@/lib/nutrition/per100';
-import { firstYmd } from '@/lib/planDay';
+import { firstYmd } from '@/lib/plan/planDay';
 import type { JsonRecord } from '@/lib/read';
 import { parseDayMealsSnapshot } from '../draft/dayDrafts';
 import { parseSnapshotItems } from '../draft/snapshotItems';

@@ -2,7 +2,7 @@ import { API_BASE } from '@/lib/api/apiAccess';
 import { numberOrZero, plannerOf } from '@/lib/api/fields';
 import { getFamilyNutritionWeekPlan } from '@/lib/family/familyWeekClient';
 import { familyWeekStaleTimeMs } from '@/lib/family/familyWeekInvalidation';
-import { buildPlanUrl } from '@/lib/planQuery';
+import { buildPlanUrl } from '@/lib/plan/planQuery';
 import { getPlanJsonCached } from '@/lib/planRequestCache';
 import { refreshPlanSnapshot } from '@/lib/planStore/planRefresh';
 import { isRecord, type JsonRecord, readRecord } from '@/lib/read';

@@ -3,7 +3,7 @@ import { sumMacros } from '../nutrition/macros';
 import type { Macros } from '../nutrition/per100';
 import { readLenientNumber, readText } from '../read';
 
-export { firstPositiveNumber } from '../planQuery';
+export { firstPositiveNumber } from '../plan/planQuery';
 
 export function num(value: unknown, fallback = 0): number {
   return readLenientNumber(readText(value)) ?? fallback;

@@ -2,7 +2,7 @@
 import { sumMacros } from '../nutrition/macros';
 import { canonicalMealSlotsForCount } from '../nutrition/mealSchedule';
 import type { Macros } from '../nutrition/per100';
-import { firstYmd } from '../planDay';
+import { firstYmd } from '../plan/planDay';
 import {
   firstPresent,
   firstText,

@@ -1,4 +1,4 @@
-import { fenceOf } from '../futureFamilyWeek/futureWeek.fixture';
+import { fenceOf } from './familyDependencyFence.fixture';
 import { familyDependencyFenceAtLeast, normalizeFamilyDependencyFence } from './familyDependencyFence';
 
 test.each([

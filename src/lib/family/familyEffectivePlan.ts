@@ -1,6 +1,6 @@
 /** A member's own plan with the family's week laid over it: their training, and their portions of the family's food. */
 import { addDays, localToday, readLocalDay } from '../localDay';
-import { firstDayList, firstYmd, type PlanDay, todayFindDay, todayGetWeek } from '../planDay';
+import { firstDayList, firstYmd, type PlanDay, todayFindDay, todayGetWeek } from '../plan/planDay';
 import type { PlanPayload } from '../planStore/planPayload';
 import {
   isRecord,

@@ -1,5 +1,5 @@
 /** What stands in for a family's menu while it is unresolved: the member's own days, with no food on them. */
-import { firstDayList, type PlanDay } from '../planDay';
+import { firstDayList, type PlanDay } from '../plan/planDay';
 import type { PlanPayload } from '../planStore/planPayload';
 import { isRecord, readRecord } from '../read';
 

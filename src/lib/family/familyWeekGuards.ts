@@ -1,6 +1,6 @@
 /** Whether a family week may be shown. A menu of another family, member set or week is worse than none. */
 import { readLocalDay } from '../localDay';
-import { firstDayList } from '../planDay';
+import { firstDayList } from '../plan/planDay';
 import { firstText, readRecord, readText } from '../read';
 
 /** What is left out or empty is not tested. */

@@ -1,6 +1,6 @@
 /** One member's day in memory, so that Today and the day's breakdown show the same log without asking twice. */
 import { clock, MINUTE_MS } from '../clock';
-import { firstYmd } from '../planDay';
+import { firstYmd } from '../plan/planDay';
 import { readLenientNumber, readText } from '../read';
 import type { NutritionDayLog } from './dayLog';
 import { macrosBy } from './macros';

@@ -1,8 +1,8 @@
 import { Fragment, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { formatDay, readLocalDay } from '@/lib/localDay';
-import { firstYmd, planDayIndex, planDayYmd, todayGetWeek } from '@/lib/planDay';
-import type { ActivityDayRouteParams } from '@/lib/planRouteParams';
+import { firstYmd, planDayIndex, planDayYmd, todayGetWeek } from '@/lib/plan/planDay';
+import type { ActivityDayRouteParams } from '@/lib/plan/planRouteParams';
 import { getPlanStoreState, subscribePlanStore } from '@/lib/planStore/planStore';
 import { firstText, type JsonRecord, readLenientNumber, readRecord, readText } from '@/lib/read';
 import { AppText } from '@/ui/AppText';

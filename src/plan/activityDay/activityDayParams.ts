@@ -1,6 +1,6 @@
 import { parseJsonObjectParam } from '@/lib/autoPlan/routeValues';
-import { firstYmd, planDayYmd } from '@/lib/planDay';
-import type { ActivityDayRouteParams } from '@/lib/planRouteParams';
+import { firstYmd, planDayYmd } from '@/lib/plan/planDay';
+import type { ActivityDayRouteParams } from '@/lib/plan/planRouteParams';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { isRecord, type JsonRecord, readLenientNumber, readRecord, readText } from '@/lib/read';
 import { trainingDayIndexOf } from '../state/weekRows';

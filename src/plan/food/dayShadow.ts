@@ -5,7 +5,7 @@ import {
   isInventoryTodayRebuildContractReady,
 } from '@/lib/autoPlan/inventoryRebuild';
 import { planMealItems } from '@/lib/autoPlan/mealItems';
-import { firstYmd, planDayIndex, planDayMeals, planDayYmd } from '@/lib/planDay';
+import { firstYmd, planDayIndex, planDayMeals, planDayYmd } from '@/lib/plan/planDay';
 import {
   firstText,
   isRecord,

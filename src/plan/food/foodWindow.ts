@@ -2,7 +2,7 @@ import type { RemainingRebalanceApplyContext } from '@/lib/autoPlan/applyContext
 import { planMealItems } from '@/lib/autoPlan/mealItems';
 import { isConfirmedNutritionLogItem, type NutritionDayLog } from '@/lib/nutrition/dayLog';
 import type { Macros } from '@/lib/nutrition/per100';
-import { planDayMeals } from '@/lib/planDay';
+import { planDayMeals } from '@/lib/plan/planDay';
 import { firstText, type JsonRecord, readRecord, readRecords, readText } from '@/lib/read';
 import { confirmedMealSlotsFromLog } from '../confirmedMeals';
 import { mealKcal } from '../itemMacros';

@@ -1,5 +1,5 @@
 import type { RemainingRebalanceApplyContext } from '@/lib/autoPlan/applyContext';
-import { planDayYmd } from '@/lib/planDay';
+import { planDayYmd } from '@/lib/plan/planDay';
 import {
   firstPresentAt,
   firstText,

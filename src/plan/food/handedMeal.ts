@@ -2,7 +2,7 @@ import { type HandedMeal, macroTexts } from '@/lib/autoPlan/handOff';
 import { planMealItems } from '@/lib/autoPlan/mealItems';
 import { remainingMealRebalanceContractFromShadow } from '@/lib/autoPlan/rebalanceContract';
 import { macrosBy, numFood, sumMacros } from '@/lib/nutrition/macros';
-import { planDayMeals, planDayYmd } from '@/lib/planDay';
+import { planDayMeals, planDayYmd } from '@/lib/plan/planDay';
 import { firstText, type JsonRecord, readPath, readRecord, readText } from '@/lib/read';
 import { mealKcal } from '../itemMacros';
 import { mealSlotForMeal } from '../mealOrder';

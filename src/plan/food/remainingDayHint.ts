@@ -7,7 +7,7 @@ import {
   nextDayHint,
 } from '@/lib/autoPlan/inventoryRebuild';
 import { remainingMealRebalanceContractFromShadow } from '@/lib/autoPlan/rebalanceContract';
-import { planDayYmd } from '@/lib/planDay';
+import { planDayYmd } from '@/lib/plan/planDay';
 import { firstText, isRecord, type JsonRecord, readList, readPath, readRecord, readText } from '@/lib/read';
 import { confirmedMealSlotsFromLog } from '../confirmedMeals';
 import { mealSlotForMeal } from '../mealOrder';

@@ -1,5 +1,5 @@
-import { FUTURE_WEEK_MARKS } from '@/lib/futureFamilyWeek/futureWeekRows';
-import type { PlanDay } from '@/lib/planDay';
+import { FUTURE_WEEK_MARKS } from './store/futureWeekRows';
+import type { PlanDay } from '@/lib/plan/planDay';
 import { type JsonRecord, readPath, readRecords, readText } from '@/lib/read';
 
 export function displayRowsOf(week: JsonRecord | undefined, isPromoted: boolean): PlanDay[] {

@@ -4,26 +4,26 @@
  */
 import { createStore } from '@/lib/createStore';
 import { familyFenceKey } from '@/lib/family/familyDependencyFence';
-import { futureFamilyWeekStore } from '@/lib/futureFamilyWeek/futureFamilyWeekStore';
+import { futureFamilyWeekStore } from './store/futureFamilyWeekStore';
 import {
   DAYS_IN_WEEK,
   type FutureFamilyWeekIdentity as Identity,
   lastDayOfWeek,
   readFutureFamilyWeekIdentity,
   sameFutureFamilyWeekTarget,
-} from '@/lib/futureFamilyWeek/futureWeekIdentity';
-import { type CopyLabel, labelOf } from '@/lib/futureFamilyWeek/futureWeekIndex';
+} from './store/futureWeekIdentity';
+import { type CopyLabel, labelOf } from './store/futureWeekIndex';
 import {
   type FutureFamilyWeekLookup as Lookup,
   handoffLookupOf,
   matchesHandoff,
-} from '@/lib/futureFamilyWeek/futureWeekLookup';
-import type { FutureFamilyWeekPublicSnapshot as Snapshot } from '@/lib/futureFamilyWeek/futureWeekSnapshot';
-import type { FutureFamilyWeekState } from '@/lib/futureFamilyWeek/futureWeekState';
-import type { FamilyMoment } from '@/lib/futureFamilyWeek/weekBoundary';
+} from './store/futureWeekLookup';
+import type { FutureFamilyWeekPublicSnapshot as Snapshot } from './store/futureWeekSnapshot';
+import type { FutureFamilyWeekState } from './store/futureWeekState';
+import type { FamilyMoment } from './store/weekBoundary';
 import { addDays } from '@/lib/localDay';
 import { memoize } from '@/lib/memoize';
-import type { PlanDay } from '@/lib/planDay';
+import type { PlanDay } from '@/lib/plan/planDay';
 import { displayRowsOf } from './displayRows';
 import { type FutureFamilyWeekInputs as Inputs, isLastCurrentDay } from './futureWeekInputs';
 import { startFutureWeekLoads } from './futureWeekLoads';

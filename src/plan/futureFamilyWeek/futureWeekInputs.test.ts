@@ -1,4 +1,5 @@
-import { fenceOf, weekOf } from '@/lib/futureFamilyWeek/futureWeek.fixture';
+import { fenceOf } from '@/lib/family/familyDependencyFence.fixture';
+import { weekOf } from './store/futureWeek.fixture';
 import type { JsonRecord } from '@/lib/read';
 import { familyContextOf } from './futureWeekInputs';
 

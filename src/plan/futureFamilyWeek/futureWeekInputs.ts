@@ -9,9 +9,9 @@ import {
   activeNutritionFamilyMembersFromState,
   hasActiveNutritionFamilyFromState,
 } from '@/lib/family/nutritionFamily';
-import { exactYmd, lastDayOfWeek, memberIdList } from '@/lib/futureFamilyWeek/futureWeekIdentity';
+import { exactYmd, lastDayOfWeek, memberIdList } from './store/futureWeekIdentity';
 import type { LocalDay } from '@/lib/localDay';
-import { firstYmd } from '@/lib/planDay';
+import { firstYmd } from '@/lib/plan/planDay';
 import { readList, readPath, readRecord, readText } from '@/lib/read';
 import type { PlanTabState } from '../state/planTabState';
 

@@ -1,9 +1,9 @@
 import { getFamilyNutritionTargetWeekPlan, type TargetWeekAnswer } from '@/lib/family/familyWeekClient';
-import type { FutureFamilyWeekStore } from '@/lib/futureFamilyWeek/futureFamilyWeekStore';
-import { createFutureFamilyWeekIdentity, DAYS_IN_WEEK } from '@/lib/futureFamilyWeek/futureWeekIdentity';
-import type { FutureFamilyWeekLookup } from '@/lib/futureFamilyWeek/futureWeekLookup';
-import type { FutureWeekLoadTrigger } from '@/lib/futureFamilyWeek/loadDecision';
-import { prepareFutureFamilyWeekPublish } from '@/lib/futureFamilyWeek/publishDecision';
+import type { FutureFamilyWeekStore } from './store/futureFamilyWeekStore';
+import { createFutureFamilyWeekIdentity, DAYS_IN_WEEK } from './store/futureWeekIdentity';
+import type { FutureFamilyWeekLookup } from './store/futureWeekLookup';
+import type { FutureWeekLoadTrigger } from './store/loadDecision';
+import { prepareFutureFamilyWeekPublish } from './store/publishDecision';
 import { addDays } from '@/lib/localDay';
 import type { RefreshCauses } from './futureWeekInputs';
 import {

@@ -1,5 +1,5 @@
 import { MINUTE_MS, SECOND_MS } from '@/lib/clock';
-import type { FutureFamilyWeekPublicSnapshot } from '@/lib/futureFamilyWeek/futureWeekSnapshot';
+import type { FutureFamilyWeekPublicSnapshot } from './store/futureWeekSnapshot';
 import { firstText, readRecord, readText } from '@/lib/read';
 
 export const FUTURE_FAMILY_WEEK_RETRY_DELAYS_MS = [

@@ -4,13 +4,13 @@ import {
   normalizeFamilyDependencyFence,
 } from '@/lib/family/familyDependencyFence';
 import type { FamilyWeekPlan } from '@/lib/family/familyWeekClient';
-import { exactYmd, payloadMemberSetKey } from '@/lib/futureFamilyWeek/futureWeekIdentity';
-import type { FutureFamilyWeekPublicSnapshot } from '@/lib/futureFamilyWeek/futureWeekSnapshot';
+import { exactYmd, payloadMemberSetKey } from './store/futureWeekIdentity';
+import type { FutureFamilyWeekPublicSnapshot } from './store/futureWeekSnapshot';
 import {
   currentWeekRevision,
   type FamilyMoment,
   prepareFutureFamilyCurrentWeekAck,
-} from '@/lib/futureFamilyWeek/weekBoundary';
+} from './store/weekBoundary';
 import { readText } from '@/lib/read';
 
 /**

@@ -1,5 +1,5 @@
 import { clamp } from '@/lib/numbers';
-import { firstYmd, type PlanDay, planDayYmd } from '@/lib/planDay';
+import { firstYmd, type PlanDay, planDayYmd } from '@/lib/plan/planDay';
 
 const DAYS_SHOWN = 7;
 

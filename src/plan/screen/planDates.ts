@@ -1,5 +1,5 @@
 import { addDays, readLocalDay } from '@/lib/localDay';
-import { firstYmd, planDayYmd } from '@/lib/planDay';
+import { firstYmd, planDayYmd } from '@/lib/plan/planDay';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import type { DayRow } from '../state/planTabState';
 

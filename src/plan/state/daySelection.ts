@@ -1,6 +1,6 @@
 /** Which day is open, and at which meal: today by itself, until the member or a link says otherwise. */
 import { sameInputs } from '@/lib/memoize';
-import { planDayYmd } from '@/lib/planDay';
+import { planDayYmd } from '@/lib/plan/planDay';
 import { readLenientNumber, readText } from '@/lib/read';
 import { mealFocusForNextOpenSlot } from '../confirmedMeals';
 import { logOfDay } from './dayLogs';

@@ -1,4 +1,4 @@
-import { startPlanPainter, type PaintedPlan } from '@/lib/planPainter';
+import { startPlanPainter, type PaintedPlan } from '@/lib/plan/planPainter';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { getPlanStoreState } from '@/lib/planStore/planStore';
 import { personalPlanMutationStoreQuery } from '@/lib/planStore/planStoreQuery';

@@ -1,7 +1,7 @@
 /** The tab's own GET /plan. */
 import { API_BASE } from '@/lib/api/apiAccess';
 import { clock } from '@/lib/clock';
-import { strengthGoalPairs } from '@/lib/planQuery';
+import { strengthGoalPairs } from '@/lib/plan/planQuery';
 import { firstPresentAt, readText } from '@/lib/read';
 import type { StrengthGoal } from '@/lib/strength/strengthGoal';
 import {

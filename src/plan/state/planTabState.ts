@@ -3,7 +3,7 @@ import type { FamilyWeekPlan } from '@/lib/family/familyWeekClient';
 import type { NutritionDayLog } from '@/lib/nutrition/dayLog';
 import type { Macros } from '@/lib/nutrition/per100';
 import type { NutritionTargets } from '@/lib/nutrition/targets';
-import type { PlanOpenParams } from '@/lib/planRouteParams';
+import type { PlanOpenParams } from '@/lib/plan/planRouteParams';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import type { ProfileV2 } from '@/lib/profile/profileRecord';
 import type { JsonRecord } from '@/lib/read';

@@ -1,6 +1,6 @@
 /** Which days the week's strip is drawn from. */
 import { familyNutritionPendingWeek } from '@/lib/family/familyPendingPlan';
-import { planDayYmd, todayGetWeek } from '@/lib/planDay';
+import { planDayYmd, todayGetWeek } from '@/lib/plan/planDay';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { readPath } from '@/lib/read';
 import { normalizeWeekMealOrder } from '../mealOrder';

@@ -1,7 +1,7 @@
 import { type AutoPlanRouteParams, macroTexts } from '@/lib/autoPlan/handOff';
 import { planMealItems } from '@/lib/autoPlan/mealItems';
 import { numFood } from '@/lib/nutrition/macros';
-import { firstYmd } from '@/lib/planDay';
+import { firstYmd } from '@/lib/plan/planDay';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { firstText, readLenientNumber, readRecord } from '@/lib/read';
 import type { ShownDay } from '../shownDay';

@@ -5,7 +5,7 @@ import type {
   NutritionDayRouteParams,
   PlanOpenParams,
   RationBuilderRouteParams,
-} from '@/lib/planRouteParams';
+} from '@/lib/plan/planRouteParams';
 import type { ShownDay } from '../shownDay';
 import { autoPlanParams } from './autoPlanParams';
 

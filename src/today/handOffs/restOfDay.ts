@@ -1,6 +1,6 @@
 import { contractMealTitles, FAMILY_UNSUPPORTED, inventoryWarnings } from '@/lib/autoPlan/inventoryRebuild';
 import { remainingMealRebalanceContractFromShadow } from '@/lib/autoPlan/rebalanceContract';
-import { firstYmd } from '@/lib/planDay';
+import { firstYmd } from '@/lib/plan/planDay';
 import { INVENTORY_REBUILD_PATCH_KIND } from '@/lib/planMeals/planMealPatch';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { type JsonRecord, readList, readPath, readRecord, readRecords, readText } from '@/lib/read';

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { dorvakDebugLogsEnabled, log } from '@/lib/log';
-import { todayGetWeek } from '@/lib/planDay';
+import { todayGetWeek } from '@/lib/plan/planDay';
 import { readRecord } from '@/lib/read';
 
 const lengthOf = (list: unknown) => (Array.isArray(list) ? list.length : null);

@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { hasActiveNutritionFamilyFromState } from '@/lib/family/nutritionFamily';
-import { firstYmd } from '@/lib/planDay';
-import type { FoodLibraryRouteParams, ShoppingWeekRouteParams } from '@/lib/planRouteParams';
+import { firstYmd } from '@/lib/plan/planDay';
+import type { FoodLibraryRouteParams, ShoppingWeekRouteParams } from '@/lib/plan/planRouteParams';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { firstText, readLenientNumber, readPath, readText } from '@/lib/read';
 import type { StrengthGoalQuickAction } from '@/lib/strength/strengthEntry';

@@ -1,4 +1,4 @@
-import { firstYmd, planDayYmd } from '@/lib/planDay';
+import { firstYmd, planDayYmd } from '@/lib/plan/planDay';
 import { readText } from '@/lib/read';
 import { _isTrainingDoneForDay } from '@/lib/trainingDone';
 import { isPlanDayFoodFullyConfirmed } from '../../food/foodWindow';

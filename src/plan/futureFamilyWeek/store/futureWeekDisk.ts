@@ -1,8 +1,8 @@
 /** The stored copies and their index. Writes run one after another, so that no change of the index is lost. */
 import type { KeyValueStore } from '@/platform/keyValueStore.types';
-import type { LocalDay } from '../localDay';
-import { errorFields, log } from '../log';
-import { createSerialQueue } from '../serialQueue';
+import type { LocalDay } from '@/lib/localDay';
+import { errorFields, log } from '@/lib/log';
+import { createSerialQueue } from '@/lib/serialQueue';
 import {
   boundEntries,
   type CopyLabel,

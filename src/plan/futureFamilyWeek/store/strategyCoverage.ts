@@ -1,5 +1,5 @@
-import { addDays, type LocalDay } from '../localDay';
-import { readList, readRecord, readText } from '../read';
+import { addDays, type LocalDay } from '@/lib/localDay';
+import { readList, readRecord, readText } from '@/lib/read';
 import { DAYS_IN_WEEK, exactYmd } from './futureWeekIdentity';
 
 const STATES = ['applied', 'continuation', 'pending'] as const;

@@ -1,13 +1,6 @@
-import type { JsonRecord } from '../read';
-import {
-  daysFrom,
-  fenceOf,
-  identityOf,
-  MONDAY,
-  segmentOf,
-  SUNDAY_BEFORE,
-  weekOf,
-} from './futureWeek.fixture';
+import { fenceOf } from '@/lib/family/familyDependencyFence.fixture';
+import type { JsonRecord } from '@/lib/read';
+import { daysFrom, identityOf, MONDAY, segmentOf, SUNDAY_BEFORE, weekOf } from './futureWeek.fixture';
 import { type FutureWeekAnswer, prepareFutureFamilyWeekPublish } from './publishDecision';
 
 const decide = (fields: JsonRecord, question: Partial<FutureWeekAnswer> = {}) =>

@@ -1,4 +1,4 @@
-import { firstText, readRecord } from '../read';
+import { firstText, readRecord } from '@/lib/read';
 import type { FutureFamilyWeekPublicSnapshot } from './futureWeekSnapshot';
 
 const MAX_ERROR_CHARS = 240;

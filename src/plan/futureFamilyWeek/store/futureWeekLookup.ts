@@ -1,6 +1,6 @@
-import { type FamilyDependencyFence, familyDependencyFenceAtLeast } from '../family/familyDependencyFence';
-import type { LocalDay } from '../localDay';
-import { readText } from '../read';
+import { type FamilyDependencyFence, familyDependencyFenceAtLeast } from '@/lib/family/familyDependencyFence';
+import type { LocalDay } from '@/lib/localDay';
+import { readText } from '@/lib/read';
 import {
   exactYmd,
   type FutureFamilyWeekIdentity,

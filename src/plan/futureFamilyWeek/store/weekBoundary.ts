@@ -4,8 +4,8 @@ import {
   familyDependencyFenceAtLeast,
   normalizeFamilyDependencyFence,
   readCounter,
-} from '../family/familyDependencyFence';
-import { isRecord, type JsonRecord, readRecord, readText } from '../read';
+} from '@/lib/family/familyDependencyFence';
+import { isRecord, type JsonRecord, readRecord, readText } from '@/lib/read';
 import {
   exactYmd,
   type FutureFamilyWeekIdentity,

@@ -1,7 +1,7 @@
 /** Whose coming family week is meant, and which. Identities are compared by their keys, which are JSON texts. */
-import { readCounter } from '../family/familyDependencyFence';
-import { addDays, isLocalDay, type LocalDay } from '../localDay';
-import { readList, readRecord, readText } from '../read';
+import { readCounter } from '@/lib/family/familyDependencyFence';
+import { addDays, isLocalDay, type LocalDay } from '@/lib/localDay';
+import { readList, readRecord, readText } from '@/lib/read';
 
 const SLOT = 'family_future';
 export const FUTURE_WEEK_VIEW = 'family_viewer_compact';

@@ -1,8 +1,8 @@
-import type { JsonRecord } from '../read';
+import { fenceOf } from '@/lib/family/familyDependencyFence.fixture';
+import type { JsonRecord } from '@/lib/read';
 import {
   annaOn,
   daysFrom,
-  fenceOf,
   identityOf,
   MENU_REVISION,
   MONDAY,

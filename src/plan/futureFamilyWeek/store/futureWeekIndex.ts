@@ -1,7 +1,10 @@
 /** The list of stored copies. It says enough of each to find one, and to keep the disk within bounds, unread. */
-import { type FamilyDependencyFence, normalizeFamilyDependencyFence } from '../family/familyDependencyFence';
-import type { LocalDay } from '../localDay';
-import { parseJson, readRecord, readRecords, readText, readWholeNumber } from '../read';
+import {
+  type FamilyDependencyFence,
+  normalizeFamilyDependencyFence,
+} from '@/lib/family/familyDependencyFence';
+import type { LocalDay } from '@/lib/localDay';
+import { parseJson, readRecord, readRecords, readText, readWholeNumber } from '@/lib/read';
 import { exactYmd, targetScopeKey } from './futureWeekIdentity';
 import {
   FUTURE_FAMILY_WEEK_STORE_SCHEMA_VERSION,

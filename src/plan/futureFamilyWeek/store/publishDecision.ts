@@ -4,8 +4,8 @@ import {
   familyDependencyFenceAtLeast,
   normalizeFamilyDependencyFence,
   readCounter,
-} from '../family/familyDependencyFence';
-import { isRecord, type JsonRecord, readPath, readText } from '../read';
+} from '@/lib/family/familyDependencyFence';
+import { isRecord, type JsonRecord, readPath, readText } from '@/lib/read';
 import {
   exactYmd,
   FUTURE_WEEK_VIEW,

@@ -1,8 +1,9 @@
+import { fenceOf } from '@/lib/family/familyDependencyFence.fixture';
 import { disk, keyValueStore } from '@/platform/keyValueStore.memory';
-import { addDays } from '../localDay';
-import { type JsonRecord, readRecord } from '../read';
+import { addDays } from '@/lib/localDay';
+import { type JsonRecord, readRecord } from '@/lib/read';
 import { createFutureFamilyWeekStore, type FutureFamilyWeekStore } from './futureFamilyWeekStore';
-import { annaOn, fenceOf, identityOf, MONDAY, SUNDAY_BEFORE, weekOf } from './futureWeek.fixture';
+import { annaOn, identityOf, MONDAY, SUNDAY_BEFORE, weekOf } from './futureWeek.fixture';
 import type { FutureFamilyWeekIdentity } from './futureWeekIdentity';
 import { prepareFutureFamilyWeekPublish } from './publishDecision';
 

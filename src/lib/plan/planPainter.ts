@@ -3,15 +3,15 @@
  * wait in the outbox, so a plan drawn straight from either would take the member's edit off the screen.
  */
 import { keyValueStore } from '@/platform/keyValueStore';
-import { errorFields, log } from './log';
-import { subscribeMutationOutbox } from './mutationOutbox/events';
-import type { MutationOperation } from './mutationOutbox/operation';
-import { projectPersonalPlanWithOutbox } from './mutationOutbox/projection/personalPlan';
-import { outboxKey } from './mutationOutbox/storage/outboxKey';
-import type { PlanPayload } from './planStore/planPayload';
-import { getPlanStoreState, subscribePlanStore } from './planStore/planStore';
-import type { PlanStoreState } from './planStore/planStoreState';
-import { createSerialQueue } from './serialQueue';
+import { errorFields, log } from '../log';
+import { subscribeMutationOutbox } from '../mutationOutbox/events';
+import type { MutationOperation } from '../mutationOutbox/operation';
+import { projectPersonalPlanWithOutbox } from '../mutationOutbox/projection/personalPlan';
+import { outboxKey } from '../mutationOutbox/storage/outboxKey';
+import type { PlanPayload } from '../planStore/planPayload';
+import { getPlanStoreState, subscribePlanStore } from '../planStore/planStore';
+import type { PlanStoreState } from '../planStore/planStoreState';
+import { createSerialQueue } from '../serialQueue';
 
 export interface PaintedPlan {
   /** What to draw: `base` with the queued edits over it, or `base` itself when there are none. */
@@ -77,5 +77,5 @@ export function startPlanPainter({ userId, show, fromStore = ({ plan }) => plan 
 /** Most of the time there is no outbox at all, and a first drawing need not wait for its code. */
 async function readOperations(userId: string): Promise<MutationOperation[]> {
   const mayHaveOutbox = await keyValueStore.get(outboxKey(userId)).then(Boolean, () => true);
-  return mayHaveOutbox ? (await import('./mutationOutbox/runtime')).getMutationOutboxOperations(userId) : [];
+  return mayHaveOutbox ? (await import('../mutationOutbox/runtime')).getMutationOutboxOperations(userId) : [];
 }

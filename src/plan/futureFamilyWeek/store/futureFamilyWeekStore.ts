@@ -3,8 +3,8 @@
  * follows. A sign-out leaves the copies where they are: every lookup names viewer, family and members.
  */
 import { keyValueStore } from '@/platform/keyValueStore';
-import { clock } from '../clock';
-import { createStore } from '../createStore';
+import { clock } from '@/lib/clock';
+import { createStore } from '@/lib/createStore';
 import { createFutureWeekDisk, type FutureWeekStorage } from './futureWeekDisk';
 import { type FutureFamilyWeekIdentity as Identity, targetScopeKey } from './futureWeekIdentity';
 import { labelOf } from './futureWeekIndex';
@@ -30,7 +30,7 @@ import {
   refreshingState,
 } from './futureWeekState';
 import { type LoadQuestion, shouldStartFutureFamilyNetworkLoad } from './loadDecision';
-import { noteLoadedFutureWeekStore } from './loadedStore';
+import { noteLoadedFutureWeekStore } from '@/lib/futureFamilyWeek/loadedStore';
 import type { FutureFamilyWeekPublishDecision } from './publishDecision';
 import {
   type FamilyMoment,

@@ -1,6 +1,6 @@
-import type { FamilyDependencyFence } from '../family/familyDependencyFence';
-import { addDays, type LocalDay } from '../localDay';
-import type { JsonRecord } from '../read';
+import { fenceOf } from '@/lib/family/familyDependencyFence.fixture';
+import { addDays, type LocalDay } from '@/lib/localDay';
+import type { JsonRecord } from '@/lib/read';
 import {
   createFutureFamilyWeekIdentity,
   type FutureFamilyWeekIdentity,
@@ -10,14 +10,6 @@ import {
 export const MONDAY = '2025-03-10' as LocalDay;
 export const SUNDAY_BEFORE = addDays(MONDAY, -1);
 export const MENU_REVISION = { revision_id: 'menu_1', content_hash: 'ab'.repeat(32) };
-
-export const fenceOf = (plan: number, inventory = 0): FamilyDependencyFence => ({
-  family_plan_revision: plan,
-  inventory_revision: inventory,
-  member_day_log_revision: 0,
-  member_projection_revision: 0,
-  global_revision: 0,
-});
 
 /** Anna's view of week 5, which begins on `MONDAY`, in a family with Boris. */
 export const identityOf = (fields: Partial<IdentityFields> = {}) =>

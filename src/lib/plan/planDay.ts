@@ -1,5 +1,5 @@
 /** Readers for the days of a plan, in every shape that stored plans and answers have. */
-import { firstText, type JsonRecord, readLenientNumber, readList, readRecord, readText } from './read';
+import { firstText, type JsonRecord, readLenientNumber, readList, readRecord, readText } from '../read';
 
 /** One row of a plan's week, as received. */
 export type PlanDay = JsonRecord;

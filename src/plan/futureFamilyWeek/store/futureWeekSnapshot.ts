@@ -1,8 +1,8 @@
 /** One accepted copy of a coming family week: as readers get it, and as it lies on the disk. */
-import { familyFenceKey, normalizeFamilyDependencyFence } from '../family/familyDependencyFence';
-import { addDays, type LocalDay } from '../localDay';
-import { parseJson, readRecord, readText } from '../read';
-import { storageKey } from '../storageKey';
+import { familyFenceKey, normalizeFamilyDependencyFence } from '@/lib/family/familyDependencyFence';
+import { addDays, type LocalDay } from '@/lib/localDay';
+import { parseJson, readRecord, readText } from '@/lib/read';
+import { storageKey } from '@/lib/storageKey';
 import {
   type FutureFamilyWeekIdentity,
   readFutureFamilyWeekIdentity,

@@ -1,6 +1,6 @@
-import { readCounter } from '../family/familyDependencyFence';
-import { addDays, type LocalDay } from '../localDay';
-import { isRecord, type JsonRecord, readList } from '../read';
+import { readCounter } from '@/lib/family/familyDependencyFence';
+import { addDays, type LocalDay } from '@/lib/localDay';
+import { isRecord, type JsonRecord, readList } from '@/lib/read';
 import { DAYS_IN_WEEK, type FutureFamilyWeekIdentity } from './futureWeekIdentity';
 
 export type FutureWeekRow = JsonRecord & { ymd: LocalDay };

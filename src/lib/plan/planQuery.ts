@@ -2,8 +2,8 @@
  * The query of GET /plan. The service generates the plan from it, so one profile must always give the same
  * query. Profiles of older shapes are still about, hence the several paths to each value.
  */
-import { clock } from './clock';
-import { clamp } from './numbers';
+import { clock } from '../clock';
+import { clamp } from '../numbers';
 import {
   firstPresentAt,
   isPresent,
@@ -12,8 +12,8 @@ import {
   readRecord,
   readText,
   valuesAt,
-} from './read';
-import type { StrengthGoalFields } from './strength/strengthGoal';
+} from '../read';
+import type { StrengthGoalFields } from '../strength/strengthGoal';
 
 /** Ordered pairs of name and value; "avoid_foods" repeats. */
 export type PlanQuery = [name: string, value: string][];
