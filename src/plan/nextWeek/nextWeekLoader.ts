@@ -1,8 +1,8 @@
 /** On the last day of a personal week, loads the next one into the plan: once, and again when a newer plan lacks it. */
 import { API_BASE } from '@/lib/api/apiAccess';
 import { errorFields, log } from '@/lib/log';
-import { hasDaysInMode, nextWeekPlanStrategyMode, nextWeekTransitionOf } from './nextWeekPlan';
-import { prefetchCanonicalNextWeekPlan } from './nextWeekPrefetch';
+import { hasDaysInMode, nextWeekPlanStrategyMode, nextWeekTransitionOf } from '@/lib/plan/nextWeekPlan';
+import { prefetchCanonicalNextWeekPlan } from '@/lib/plan/nextWeekPrefetch';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { readPath, readRecord, readText } from '@/lib/read';
 import type { ApplyPlan } from '../state/planPainter';

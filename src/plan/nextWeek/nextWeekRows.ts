@@ -1,5 +1,5 @@
 import { familyNutritionPendingWeek } from '@/lib/family/familyPendingPlan';
-import { isConservativeNextWeekPlan } from './nextWeekPlan';
+import { isConservativeNextWeekPlan } from '@/lib/plan/nextWeekPlan';
 import { readLenientNumber, readRecord } from '@/lib/read';
 import { normalizeWeekMealOrder } from '../mealOrder';
 import type { DayRow } from '../state/planTabState';

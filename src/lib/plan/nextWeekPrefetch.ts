@@ -1,12 +1,12 @@
-import { MINUTE_MS } from '@/lib/clock';
-import { buildPlanUrl } from '@/lib/plan/planQuery';
-import { getPlanJsonCached } from '@/lib/planRequestCache';
-import type { PlanPayload } from '@/lib/planStore/planPayload';
-import { getPlanStoreState, publishPlanStoreSnapshot } from '@/lib/planStore/planStore';
-import { isRecord, readRecord, readText, readWholeNumber } from '@/lib/read';
-import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
-import { getAuthHeadersForUser } from '@/lib/session/authSessionService';
-import type { StrengthGoal } from '@/lib/strength/strengthGoal';
+import { MINUTE_MS } from '../clock';
+import { buildPlanUrl } from './planQuery';
+import { getPlanJsonCached } from '../planRequestCache';
+import type { PlanPayload } from '../planStore/planPayload';
+import { getPlanStoreState, publishPlanStoreSnapshot } from '../planStore/planStore';
+import { isRecord, readRecord, readText, readWholeNumber } from '../read';
+import { getAuthSession, signedInUserId } from '../session/authSession';
+import { getAuthHeadersForUser } from '../session/authSessionService';
+import type { StrengthGoal } from '../strength/strengthGoal';
 import {
   buildScheduledNextWeekPlan,
   hasDaysInMode,

@@ -1,6 +1,6 @@
 /** The member's next week, as it is kept inside the plan of the current one under `next_week_plan`. */
-import { firstYmd, type PlanDay, todayGetWeek } from '@/lib/plan/planDay';
-import { readList, readPath, readRecord, readText, readWholeNumber } from '@/lib/read';
+import { firstYmd, type PlanDay, todayGetWeek } from './planDay';
+import { readList, readPath, readRecord, readText, readWholeNumber } from '../read';
 
 const ADAPTIVE = 'adaptive_from_weekly_checkin';
 /** The current strategy carries on until a weekly check-in says otherwise, so the week is only a preview. */

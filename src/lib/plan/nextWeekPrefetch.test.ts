@@ -1,8 +1,8 @@
 import { restartApp } from '@testing/restartApp';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
-import { API_BASE } from '@/lib/api/apiAccess';
-import type { JsonRecord } from '@/lib/read';
+import { API_BASE } from '../api/apiAccess';
+import type { JsonRecord } from '../read';
 import { isConservativeNextWeekPlan } from './nextWeekPlan';
 
 const PLAN = 'GET /plan';
@@ -14,10 +14,10 @@ let app: Awaited<ReturnType<typeof launch>>;
 async function launch() {
   restartApp();
   await signIn(service);
-  const { getPlanStoreState } = await import('@/lib/planStore/planStore');
-  const { refreshPlanSnapshot } = await import('@/lib/planStore/planRefresh');
+  const { getPlanStoreState } = await import('../planStore/planStore');
+  const { refreshPlanSnapshot } = await import('../planStore/planRefresh');
   const { prefetchCanonicalNextWeekPlan } = await import('./nextWeekPrefetch');
-  const profile = await (await import('@/lib/profile/profileStore')).getCachedProfile();
+  const profile = await (await import('../profile/profileStore')).getCachedProfile();
   return {
     heldPlan: () => getPlanStoreState({ userId }).plan,
     refreshPlan: () => refreshPlanSnapshot({ userId }, { force: true }),
