@@ -1,13 +1,3 @@
-import { lazy, Suspense } from 'react';
+import { lazyScreen } from '@/shell/lazyScreen';
 
-const WelcomeScreen = lazy(async () => ({
-  default: (await import('@/shell/welcome/WelcomeScreen')).WelcomeScreen,
-}));
-
-export default function WelcomeRoute() {
-  return (
-    <Suspense>
-      <WelcomeScreen />
-    </Suspense>
-  );
-}
+export default lazyScreen(() => import('@/shell/welcome/WelcomeScreen'), 'WelcomeScreen');

@@ -16,6 +16,6 @@ const loadServices = () =>
  * None of it is loaded until the first screen has had its head start.
  */
 export function ShellServices(props: ShellServicesProps) {
-  const services = useLoadedLater(loadServices);
+  const services = useLoadedLater(loadServices).loaded;
   return services ? <services.ShellServicesHost {...props} /> : null;
 }

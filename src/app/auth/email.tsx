@@ -1,16 +1,11 @@
 import { useLocalSearchParams } from 'expo-router';
-import { lazy, Suspense } from 'react';
+import { lazyScreen } from '@/shell/lazyScreen';
 import { readSignInPurpose } from '@/shell/signIn/signInPurpose';
 
-const EmailAuthScreen = lazy(async () => ({
-  default: (await import('@/shell/signIn/EmailAuthScreen')).EmailAuthScreen,
-}));
+const EmailAuthScreen = lazyScreen(() => import('@/shell/signIn/EmailAuthScreen'), 'EmailAuthScreen', {
+  back: '/(tabs)',
+});
 
 export default function EmailAuthRoute() {
-  const params = useLocalSearchParams();
-  return (
-    <Suspense>
-      <EmailAuthScreen purpose={readSignInPurpose(params)} />
-    </Suspense>
-  );
+  return <EmailAuthScreen purpose={readSignInPurpose(useLocalSearchParams())} />;
 }

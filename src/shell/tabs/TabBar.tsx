@@ -26,7 +26,7 @@ const loadMenu = () => import('./QuickMenu');
 export function TabBar({ state, navigation }: Pick<BottomTabBarProps, 'state' | 'navigation'>) {
   const [menuOpen, setMenuOpen] = useState(false);
   const [fingerOnMenu, setFingerOnMenu] = useState(false);
-  const menu = useLoadedLater(loadMenu);
+  const menu = useLoadedLater(loadMenu).loaded;
   const menuButton = useRef<View>(null);
   const largeText = useLargeText();
   const size = useTabBarSize();

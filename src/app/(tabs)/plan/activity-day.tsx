@@ -1,10 +1,15 @@
 import { useLocalSearchParams } from 'expo-router';
-import { loadPlanScreens } from '@/plan/loadPlanScreens';
-import { useLoadedLater } from '@/shell/useLoadedLater';
-import { Screen } from '@/ui/Screen';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+const ActivityDayScreen = lazyScreen(
+  () => import('@/plan/activityDay/ActivityDayScreen'),
+  'ActivityDayScreen',
+  {
+    title: 'Активность',
+    back: '/plan',
+  },
+);
 
 export default function ActivityDayRoute() {
-  const address = useLocalSearchParams();
-  const screens = useLoadedLater(loadPlanScreens);
-  return screens ? <screens.ActivityDayScreen address={address} /> : <Screen />;
+  return <ActivityDayScreen address={useLocalSearchParams()} />;
 }

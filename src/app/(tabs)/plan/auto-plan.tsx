@@ -1,15 +1,9 @@
 import { useLocalSearchParams } from 'expo-router';
 import { loadEditor } from '@/autoPlan/loadEditor';
-import { useLoadedLater } from '@/shell/useLoadedLater';
-import { goBack } from '@/ui/goBack';
-import { Screen } from '@/ui/Screen';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+const AutoPlanScreen = lazyScreen(loadEditor, 'AutoPlanScreen', { title: 'AI планер', back: '/plan' });
 
 export default function AutoPlanRoute() {
-  const route = useLocalSearchParams();
-  const editor = useLoadedLater(loadEditor);
-  return editor ? (
-    <editor.AutoPlanScreen route={route} />
-  ) : (
-    <Screen title="AI планер" onBack={() => goBack('/plan')} />
-  );
+  return <AutoPlanScreen route={useLocalSearchParams()} />;
 }

@@ -1,13 +1,14 @@
 import { useIsFocused, useLocalSearchParams } from 'expo-router';
 import { useDeferredValue } from 'react';
-import { loadPlanScreens } from '@/plan/loadPlanScreens';
-import { useLoadedLater } from '@/shell/useLoadedLater';
+import { loadPlanTab } from '@/plan/loadPlanTab';
+import { lazyScreen } from '@/shell/lazyScreen';
 import { Screen } from '@/ui/Screen';
+
+const PlanTab = lazyScreen(loadPlanTab, 'PlanTab');
 
 export default function PlanRoute() {
   const link = useLocalSearchParams();
-  const screens = useLoadedLater(loadPlanScreens);
   // Beneath a screen that was opened from another tab, the week lets that one be drawn first.
   const isDue = useDeferredValue(true, useIsFocused());
-  return screens && isDue ? <screens.PlanTab link={link} /> : <Screen />;
+  return isDue ? <PlanTab link={link} /> : <Screen />;
 }

@@ -1,15 +1,15 @@
 import { useLocalSearchParams } from 'expo-router';
-import { useLoadedLater } from '@/shell/useLoadedLater';
-import { loadShoppingScreen } from '@/shopping/loadShoppingScreen';
-import { goBack } from '@/ui/goBack';
-import { Screen } from '@/ui/Screen';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+const ShoppingWeekScreen = lazyScreen(
+  () => import('@/shopping/screen/ShoppingWeekScreen'),
+  'ShoppingWeekScreen',
+  {
+    title: 'Недельная закупка',
+    back: '/plan',
+  },
+);
 
 export default function ShoppingWeekRoute() {
-  const route = useLocalSearchParams();
-  const shopping = useLoadedLater(loadShoppingScreen);
-  return shopping ? (
-    <shopping.ShoppingWeekScreen route={route} />
-  ) : (
-    <Screen title="Недельная закупка" onBack={() => goBack('/plan')} />
-  );
+  return <ShoppingWeekScreen route={useLocalSearchParams()} />;
 }

@@ -1,1 +1,0 @@
-export const loadPlanScreens = () => import('./planScreens');

@@ -1,0 +1,1 @@
+export const loadPlanTab = () => import('./screen/PlanTab');
