@@ -1,5 +1,5 @@
 import { requestingMarker } from '@/lib/accountDeletion/pendingAccountDeletion.fixture';
-import { expectAccessible, expectTextFits } from './support/checks';
+import { checkScreen } from './support/checks';
 import { expect, test } from './support/journey';
 
 const MARKER_KEY = '__dorvak_account_deletion_pending_v1__';
@@ -41,9 +41,8 @@ test('a deletion that needs a fresh sign-in offers it, readably, and steps aside
   await app.open('/progress');
   const banner = page.getByTestId('account-deletion-status-banner');
   await expect(banner).toContainText('Подтвердите email кодом из письма');
-  await expectAccessible(page);
+  await checkScreen(page);
   await app.setTextSize(200);
-  await expectTextFits(page);
 
   await page.getByRole('button', { name: 'Подтвердить email для удаления профиля' }).tap();
 

@@ -1,8 +1,9 @@
 import type { Page } from '@playwright/test';
 import { eatMeals } from '@testing/planOffers';
-import { expectAccessible, expectTextFits } from './support/checks';
+import { checkScreen } from './support/checks';
 import { drag } from './support/drag';
 import { expect, test } from './support/journey';
+import { SMALL_VIEWPORT } from './support/phone';
 
 const days = (page: Page) => page.getByRole('button', { name: /^Д\d+,/ });
 const day = (page: Page, title: string) => page.getByRole('button', { name: new RegExp(`^${title},`) });
@@ -23,10 +24,7 @@ test('START, tapped twice after a failure, starts one week with today’s breakf
   service.fault('POST /training/start', { lose: 'request' });
   await start.tap();
   await expect(page.getByRole('alert')).toHaveText(/Не удалось запустить план/);
-  await expectAccessible(page);
-  await app.setTextSize(200);
-  await expectTextFits(page);
-  await app.setTextSize(100);
+  await checkScreen(page);
 
   const planRequestsBefore = service.requests('GET /plan').length;
   const answer = service.hold('POST /training/start');
@@ -72,15 +70,12 @@ test('the stored week is there after a restart without a network, at any text si
   await expect(days(page)).toHaveCount(7);
   await expect(page.getByRole('group', { name: /^Завтрак/ })).toHaveAccessibleName(breakfast ?? '');
   await expect(page.getByRole('button', { name: 'AI план' })).toBeEnabled();
-  await expectAccessible(page);
+  await checkScreen(page);
 
-  await page.setViewportSize({ width: 360, height: 720 });
-  await expectTextFits(page);
+  await page.setViewportSize(SMALL_VIEWPORT);
   for (const cell of await days(page).all())
     expect((await cell.boundingBox())?.width).toBeGreaterThanOrEqual(48);
   await app.setTextSize(200);
-  await expectTextFits(page);
-  await expectAccessible(page);
 
   await day(page, 'Д20').tap();
   await expect(page.getByText('Питание', { exact: true })).toBeInViewport();
@@ -98,18 +93,17 @@ test('Today’s training opens on the plan, leads to its exercises, and is ticke
   await expect(page.getByRole('radio', { name: 'Тренинг' })).toBeChecked();
   const complete = page.getByRole('button', { name: 'Отметить тренировку', exact: true });
   await expect(complete).toBeInViewport();
-  await expectAccessible(page);
+  await checkScreen(page);
 
   await page.getByRole('button', { name: /^Активность.*Открыть$/ }).tap();
   // After a restart only the address knows the day.
   await page.reload();
   await expect(page.getByRole('heading', { name: 'Спина и плечи' })).toBeVisible();
-  await expectAccessible(page);
+  await checkScreen(page);
   await page.getByRole('button', { name: 'Назад' }).tap();
 
   await app.setTextSize(200);
   await page.getByRole('radio', { name: 'Тренинг' }).tap();
-  await expectTextFits(page);
   await complete.tap();
   await expect(page.getByText('Тренировка выполнена')).toBeVisible();
   expect(service.requests('POST /training/complete')).toMatchObject([{ body: { ymd: '2026-03-11' } }]);
@@ -153,7 +147,7 @@ test('the strategy is pulled open by its handle, and a tap does the same', async
 
   await handle.tap();
   await expect(foodLine).toBeInViewport({ ratio: 1 });
-  await expectAccessible(page);
+  await checkScreen(page);
   await foodLine.tap();
   await expect(foodLine).toBeHidden();
 

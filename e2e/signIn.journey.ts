@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { MINUTE_MS } from '@/lib/clock';
 import { readRecord, readRecords } from '@/lib/read';
-import { expectAccessible, expectTextFits } from './support/checks';
+import { checkScreen } from './support/checks';
 import { expect, test } from './support/journey';
 import { PHONE } from './support/phone';
 
@@ -154,6 +154,5 @@ test('with large text the code field and the main button stay above the keyboard
 
   await expect(form.code).toBeInViewport({ ratio: 1 });
   await expect(form.button('Войти')).toBeInViewport({ ratio: 1 });
-  await expectAccessible(page);
-  await expectTextFits(page);
+  await checkScreen(page);
 });

@@ -1,5 +1,5 @@
 import { personalPurchase } from '@/lib/mutationOutbox/mutations.fixture';
-import { expectAccessible, expectTextFits } from './support/checks';
+import { checkScreen } from './support/checks';
 import { expect, test } from './support/journey';
 
 type Outbox = typeof import('@/lib/mutationOutbox/runtime');
@@ -40,7 +40,7 @@ test('a member starts without a network, and the app catches up by itself when i
   await page.getByRole('tab', { name: 'Прогресс' }).tap();
   await expect(page.getByRole('heading', { name: 'Прогресс' })).toBeVisible();
   await expect(page.getByRole('dialog').or(page.getByRole('alert'))).toHaveCount(0);
-  await expectAccessible(page);
+  await checkScreen(page);
 
   Object.assign(service.member('solo').profile?.basic ?? {}, { name: 'Имя с другого телефона' });
   await app.goOnline();
@@ -88,8 +88,7 @@ test('a link to a page, or to none, leaves a way to the tabs', async ({ app, pag
   await app.setTextSize(200);
   await app.open('/no/such/page');
   await expect(page.getByText('Такой страницы нет')).toBeVisible();
-  await expectTextFits(page);
-  await expectAccessible(page);
+  await checkScreen(page);
   await page.getByRole('button', { name: 'На главную' }).tap();
   await expect(today).toBeVisible();
 });

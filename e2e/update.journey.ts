@@ -1,4 +1,4 @@
-import { expectAccessible, expectTextFits } from './support/checks';
+import { checkScreen } from './support/checks';
 import { expect, test } from './support/journey';
 
 const UPDATE = { latest_version: '1.2.0', update_url: 'https://velmolab.example/app' };
@@ -22,7 +22,7 @@ test('an update that was put off stays away until it changes; a forced one block
   await app.signInAs('solo');
   await restartWith({ mode: 'soft' });
   await expect(softNotice).toBeVisible();
-  await expectAccessible(page);
+  await checkScreen(page);
   await button('Позже').click();
   await expect.poll(() => app.stored('velmo.app_update_notice.dismissed.v1')).toBe('soft::1.2.0:');
 
@@ -46,8 +46,7 @@ test('an update that was put off stays away until it changes; a forced one block
     /intercepts pointer events/,
   );
   await app.setTextSize(200);
-  await expectTextFits(page);
-  await expectAccessible(page);
+  await checkScreen(page);
 
   await button(/Новые правила снабжения/).click();
   await button('Понятно').click();

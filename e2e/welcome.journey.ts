@@ -1,11 +1,5 @@
-import type { Page } from '@playwright/test';
-import { expectAccessible, expectTextFits } from './support/checks';
+import { checkScreen } from './support/checks';
 import { expect, test } from './support/journey';
-
-async function expectUsable(page: Page) {
-  await expectAccessible(page);
-  await expectTextFits(page);
-}
 
 test('a newcomer with large text reads a document, accepts all three and is not welcomed again', async ({
   app,
@@ -20,13 +14,13 @@ test('a newcomer with large text reads a document, accepts all three and is not 
   await app.setTextSize(200);
   await app.open();
   await expect(page.getByRole('heading', { name: 'Система ведёт тебя' })).toBeVisible();
-  await expectUsable(page);
+  await checkScreen(page);
   expect(legalScripts, 'the documents load only when one is opened').toEqual([]);
 
   await page.getByRole('link', { name: 'Положение о бета-тестировании' }).click();
   const reader = page.getByRole('dialog', { name: 'Положение об открытом бета-тестировании' });
   await expect(reader.getByRole('heading', { name: '14. Заключительные положения' })).toBeAttached();
-  await expectUsable(page);
+  await checkScreen(page);
   expect(legalScripts).toHaveLength(1);
   await reader.getByRole('button', { name: 'Понятно' }).click();
   await expect(reader).toBeHidden();
@@ -47,7 +41,7 @@ test('a newcomer with large text reads a document, accepts all three and is not 
   await expect(page).toHaveURL('/profile');
   await expect(page.getByRole('tablist', { includeHidden: true })).toHaveCount(1);
   await expect(page.getByText('Система ведёт тебя')).toHaveCount(0);
-  await expectUsable(page);
+  await checkScreen(page);
 
   await app.open();
   await expect(page.getByRole('tab', { name: 'Сегодня', selected: true })).toBeVisible();

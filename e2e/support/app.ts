@@ -104,10 +104,10 @@ export function createApp(page: Page, service: TestService, serviceUrl: string) 
 
     /** Saves BUILD_DIR/screenshots/<name>.png. With `whole`, the screen is made as tall as its content. */
     async screenshot(name: string, { whole = false } = {}) {
-      const { width, height } = PHONE.viewport;
+      const { width, height } = page.viewportSize() ?? PHONE.viewport;
       if (whole) await page.setViewportSize({ width, height: height + (await page.evaluate(hiddenHeight)) });
       await page.screenshot({ path: join(BUILD_DIR, 'screenshots', `${name}.png`), animations: 'disabled' });
-      if (whole) await page.setViewportSize(PHONE.viewport);
+      if (whole) await page.setViewportSize({ width, height });
     },
   };
 }

@@ -1,5 +1,56 @@
 import AxeBuilder from '@axe-core/playwright';
-import { expect, type Page } from '@playwright/test';
+import { expect, type Locator, type Page } from '@playwright/test';
+import { PHONE, SMALL_VIEWPORT } from './phone';
+
+interface ScreenCheck {
+  /** The first real row and the main action: on the small phone they must show whole, without scrolling. */
+  inSight?: Locator[];
+  /** The texts that are limited to a number of lines on purpose. */
+  mayBeShortened?: RegExp;
+}
+
+/**
+ * The one check of what is on the screen now: it is accessible and its text fits, on the usual phone and the small
+ * one, at ordinary and at doubled text size. The phone is left as it was found.
+ */
+export async function checkScreen(page: Page, { inSight = [], mayBeShortened }: ScreenCheck = {}) {
+  const viewport = page.viewportSize() ?? PHONE.viewport;
+  const textSize = await page.evaluate(() => document.documentElement.style.fontSize);
+
+  async function lookAt(size: typeof viewport, percent: number) {
+    await showAt(page, size, `${percent}%`);
+    await expectTextFits(page, { mayBeShortened, where: `${size.width}×${size.height}, ${percent} %` });
+  }
+
+  await lookAt(SMALL_VIEWPORT, 100);
+  for (const part of inSight)
+    await expect(part, 'in sight on the small phone').toBeInViewport({ ratio: 0.99 });
+  await lookAt(PHONE.viewport, 100);
+  // Axe is the slow part, so it sees only the roomiest and the tightest form.
+  await expectAccessible(page);
+  await lookAt(PHONE.viewport, 200);
+  await lookAt(SMALL_VIEWPORT, 200);
+  await expectAccessible(page);
+  await showAt(page, viewport, textSize);
+}
+
+/** Returns when the app has redrawn: a check made sooner would pass on the former layout. */
+async function showAt(page: Page, viewport: typeof SMALL_VIEWPORT, textSize: string) {
+  await page.setViewportSize(viewport);
+  await page.evaluate(async (fontSize) => {
+    document.documentElement.style.fontSize = fontSize;
+    // A new observer reports in the next frame that is really drawn; animation frames go by the journey's clock.
+    for (let frame = 0; frame < 3; frame += 1) {
+      await new Promise((drawn) => {
+        const observer = new ResizeObserver(() => {
+          observer.disconnect();
+          setTimeout(drawn);
+        });
+        observer.observe(document.documentElement);
+      });
+    }
+  }, textSize);
+}
 
 /** No breach of WCAG 2.2 A and AA that axe can find in what is on the screen now. */
 export async function expectAccessible(page: Page) {
@@ -15,16 +66,16 @@ export async function expectAccessible(page: Page) {
   await expect.poll(findBreaches, { message: 'accessibility' }).toEqual([]);
 }
 
-/**
- * No text is cut off, shortened with "…" or sticks out of its box or of the screen. `mayBeShortened` names the
- * texts that are limited to a number of lines on purpose.
- */
-export async function expectTextFits(page: Page, { mayBeShortened }: { mayBeShortened?: RegExp } = {}) {
+/** No text is cut off, shortened with "…" or sticks out of its box or of the screen. */
+export async function expectTextFits(
+  page: Page,
+  { mayBeShortened, where }: ScreenCheck & { where?: string } = {},
+) {
   const findMisfits = async () =>
     (await page.evaluate(findTextThatDoesNotFit)).filter(
       ({ text, fault }) => fault !== 'shortened' || !mayBeShortened?.test(text),
     );
-  await expect.poll(findMisfits, { message: 'text that does not fit' }).toEqual([]);
+  await expect.poll(findMisfits, { message: `text that does not fit at ${where}` }).toEqual([]);
 }
 
 export interface Misfit {

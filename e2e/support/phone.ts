@@ -10,3 +10,6 @@ export const PHONE = {
   timezoneId: 'Europe/Moscow',
   colorScheme: 'dark',
 } satisfies BrowserContextOptions;
+
+/** The smallest phone that every screen is made for. */
+export const SMALL_VIEWPORT = { width: 360, height: 720 };

@@ -61,6 +61,7 @@ export function AppText({ variant, tone, color, centered, numberOfLines, style, 
   const nested = use(InsideText);
   const largeText = useLargeText();
   const maxScale = variant && MAX_SCALE[variant];
+  const live = rest['aria-live'];
   const textColor = color ?? (tone && tones[tone]);
   const scaledStyle = useScaledText(
     [
@@ -78,6 +79,8 @@ export function AppText({ variant, tone, color, centered, numberOfLines, style, 
       <Text
         maxFontSizeMultiplier={maxScale}
         numberOfLines={largeText ? undefined : numberOfLines}
+        // Android's text does not know `aria-live`.
+        accessibilityLiveRegion={live === 'off' ? 'none' : live}
         style={scaledStyle}
         {...rest}
       />

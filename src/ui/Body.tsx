@@ -5,7 +5,7 @@ import { lines, space } from './theme';
 
 export interface BodyProps {
   children?: ReactNode;
-  /** Stays in sight under the content and above the keyboard. */
+  /** The place of the main action: it stays in sight under the content and above the keyboard. */
   footer?: ReactNode;
   /** Off for content that scrolls by itself, such as a `List`; it then gets no margins either. */
   scroll?: boolean;
@@ -13,6 +13,8 @@ export interface BodyProps {
 
 interface OwnProps {
   bottomInset: number;
+  /** Less room between the blocks. */
+  dense?: boolean;
   refresh?: Refresh;
   scrollRef?: Ref<ScrollView>;
   onScroll?: ScrollViewProps['onScroll'];
@@ -24,6 +26,7 @@ export function Body({
   footer,
   scroll = true,
   bottomInset,
+  dense,
   refresh,
   scrollRef,
   onScroll,
@@ -39,7 +42,7 @@ export function Body({
           tabIndex={0}
           keyboardShouldPersistTaps="handled"
           refreshControl={refresh && <PullToRefresh {...refresh} />}
-          contentContainerStyle={styles.content}
+          contentContainerStyle={[styles.content, dense && styles.dense]}
         >
           {children}
         </ScrollView>
@@ -60,10 +63,11 @@ const styles = StyleSheet.create({
     paddingTop: space.sm,
     paddingBottom: space.xl,
   },
+  dense: { gap: space.sm, paddingTop: space.xs },
   footer: {
     gap: space.sm,
     paddingHorizontal: space.lg,
-    paddingVertical: space.md,
+    paddingVertical: space.sm,
     borderTopWidth: 1,
     borderTopColor: lines.soft,
   },

@@ -48,12 +48,14 @@ export function Button({
   const { tone, fill, pressedFill, border } = LOOKS[variant];
   return (
     <Tappable
+      // Android makes up a missing label from the state, and would keep saying "busy" afterwards.
+      aria-label={label}
       aria-busy={busy}
       disabled={disabled || busy}
       style={[
         styles.button,
         { backgroundColor: fill, borderColor: border },
-        compact ? styles.compact : styles.full,
+        compact && styles.compact,
         busy && styles.busy,
         style,
       ]}
@@ -79,7 +81,6 @@ const styles = StyleSheet.create({
     borderRadius: radius.control,
     borderWidth: 1,
   },
-  full: { minHeight: 52 },
   compact: { alignSelf: 'flex-start' },
   busy: { opacity: 1 },
   label: { flexShrink: 1 },

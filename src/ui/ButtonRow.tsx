@@ -2,7 +2,7 @@ import { Children, isValidElement, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { space } from './theme';
 
-/** Two buttons side by side while their labels fit, else one under the other. */
+/** Two buttons side by side while their labels fit, else one under the other. Cancel comes first. */
 export function ButtonRow({ children }: { children: ReactNode }) {
   return (
     <View style={styles.row}>

@@ -3,7 +3,7 @@ import { AppText } from './AppText';
 import { Icon } from './Icon';
 import type { Option } from './Segmented';
 import { Tappable } from './Tappable';
-import { lines, radius, space, surfaces, tones } from './theme';
+import { lines, radius, selectedLook, space, surfaces } from './theme';
 
 interface ChipsProps<Value> {
   /** Spoken name of the whole choice. */
@@ -36,11 +36,11 @@ export function Chips<Value extends string | number>({
             onPress={() => onPress(option.value)}
             style={styles.touchArea}
           >
-            <View style={[styles.chip, checked && styles.checked]}>
+            <View style={[styles.chip, checked && selectedLook]}>
               {several && (
-                <Icon name={checked ? 'check' : 'plus'} size={16} tone={checked ? 'onAccent' : 'muted'} />
+                <Icon name={checked ? 'check' : 'plus'} size={16} tone={checked ? 'accent' : 'muted'} />
               )}
-              <AppText variant="smallStrong" tone={checked ? 'onAccent' : 'soft'} style={styles.label}>
+              <AppText variant="smallStrong" tone={checked ? 'accent' : 'soft'} style={styles.label}>
                 {option.label}
               </AppText>
             </View>
@@ -67,6 +67,5 @@ const styles = StyleSheet.create({
     borderColor: lines.soft,
     backgroundColor: surfaces.control,
   },
-  checked: { borderColor: tones.accent, backgroundColor: tones.accent },
   label: { flexShrink: 1 },
 });

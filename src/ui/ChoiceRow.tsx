@@ -18,7 +18,6 @@ export function ChoiceRow({ name, figures, icon, isChosen, disabled, onPress }: 
     <ListRow
       title={name}
       icon={isChosen ? 'check' : icon}
-      iconTone={isChosen ? 'success' : 'accent'}
       selected={isChosen}
       disabled={disabled}
       onPress={onPress}

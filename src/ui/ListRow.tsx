@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { AppText } from './AppText';
 import { Icon, type IconName } from './Icon';
 import { Tappable, type TappableProps } from './Tappable';
-import { lines, radius, space, surfaces, type Tone } from './theme';
+import { radius, selectedLook, space, surfaces, type Tone } from './theme';
 import { useLargeText } from './useLargeText';
 
 interface ListRowProps extends Pick<TappableProps, 'onPress' | 'disabled' | 'aria-label'> {
@@ -47,7 +47,9 @@ export function ListRow({
         </View>
       )}
       <View style={styles.texts}>
-        <AppText variant="bodyStrong">{title}</AppText>
+        <AppText variant="bodyStrong" tone={selected ? 'accent' : 'text'}>
+          {title}
+        </AppText>
         {!!subtitle && (
           <AppText variant="small" tone="muted">
             {subtitle}
@@ -66,7 +68,7 @@ export function ListRow({
         <Tappable
           role={isChoice ? 'radio' : 'button'}
           aria-checked={selected}
-          style={[styles.main, selected && [styles.lit, styles.chosen]]}
+          style={[styles.main, selected && styles.chosen]}
           pressedStyle={styles.lit}
           {...press}
         >
@@ -97,7 +99,7 @@ const styles = StyleSheet.create({
   },
   lit: { backgroundColor: surfaces.selected },
   // The border takes its room from the padding, so that nothing moves.
-  chosen: { borderWidth: 1, borderColor: lines.accent, padding: space.sm - 1 },
+  chosen: { ...selectedLook, borderWidth: 1, padding: space.sm - 1 },
   icon: { padding: space.sm, borderRadius: space.md, backgroundColor: surfaces.control },
   texts: { flex: 1 },
   value: { fontVariant: ['tabular-nums'] },

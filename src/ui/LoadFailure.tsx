@@ -8,7 +8,7 @@ interface LoadFailureProps {
   retrying?: boolean;
 }
 
-/** For when there is nothing to show. While older data is on screen, a `Notice` above it serves better. */
+/** For when there is nothing to show. While older data is on screen, use `RefreshFailure`. */
 export function LoadFailure({ title = 'Не удалось загрузить', text, onRetry, retrying }: LoadFailureProps) {
   return (
     <EmptyState icon="cloud-alert-outline" title={title} text={text}>

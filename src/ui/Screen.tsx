@@ -9,6 +9,7 @@ import type { Refresh } from './PullToRefresh';
 import { space, surfaces, TOUCH_SIZE } from './theme';
 import { useInsets } from './useInsets';
 import { useLargeText } from './useLargeText';
+import { useShortScreen } from './useShortScreen';
 
 interface HeaderProps {
   /** Without one the screen draws its own heading. */
@@ -25,21 +26,30 @@ interface ScreenProps extends HeaderProps, BodyProps {
   onScroll?: ScrollViewProps['onScroll'];
 }
 
-/** A tab's large title scrolls away. A title with a way back stays, unless large text needs the room. */
+/**
+ * A tab's large title scrolls away. A title with a way back stays, unless large text needs the room. Above content
+ * that scrolls by itself it always stays, and with large text leaves its subtitle out.
+ */
 export function Screen({ title, subtitle, onBack, action, children, ...body }: ScreenProps) {
   const insets = useInsets();
   const largeText = useLargeText();
+  const shortScreen = useShortScreen();
   const aboveTabBar = use(BottomTabBarHeightContext) !== undefined;
   const bottomInset = aboveTabBar ? 0 : insets.bottom;
   const pinned = body.scroll === false || (onBack && !largeText);
   const header = !!(title || onBack) && (
-    <ScreenHeader title={title} subtitle={subtitle} onBack={onBack} action={action} />
+    <ScreenHeader
+      title={title}
+      subtitle={pinned && largeText ? undefined : subtitle}
+      onBack={onBack}
+      action={action}
+    />
   );
 
   return (
     <AboveKeyboard bottomInset={bottomInset} style={[styles.screen, { paddingTop: insets.top }]}>
       {pinned && header && <View style={styles.pinned}>{header}</View>}
-      <Body bottomInset={bottomInset} {...body}>
+      <Body bottomInset={bottomInset} dense={shortScreen} {...body}>
         {!pinned && header}
         {children}
       </Body>
@@ -47,20 +57,22 @@ export function Screen({ title, subtitle, onBack, action, children, ...body }: S
   );
 }
 
+/** No taller than a finger, but for a tab's title on a phone with room to spare. */
 export function ScreenHeader({ title, subtitle, onBack, action }: HeaderProps) {
+  const compact = useShortScreen() || !!onBack;
   return (
-    <View style={[styles.header, !onBack && styles.tabHeader]}>
+    <View style={[styles.header, !compact && styles.roomy]}>
       {onBack && (
         <IconButton icon="arrow-left" label="Назад" tone="text" onPress={onBack} style={styles.back} />
       )}
       <View style={styles.titles}>
         {!!title && (
-          <AppText variant={onBack ? 'heading' : 'title'} role="heading">
+          <AppText variant={compact ? 'heading' : 'title'} role="heading">
             {title}
           </AppText>
         )}
         {!!subtitle && (
-          <AppText variant="small" tone="muted">
+          <AppText variant={compact ? 'meta' : 'small'} tone="muted">
             {subtitle}
           </AppText>
         )}
@@ -72,9 +84,9 @@ export function ScreenHeader({ title, subtitle, onBack, action }: HeaderProps) {
 
 const styles = StyleSheet.create({
   screen: { backgroundColor: surfaces.screen },
-  pinned: { paddingHorizontal: space.lg, paddingVertical: space.sm },
+  pinned: { paddingHorizontal: space.lg, paddingTop: space.xs },
   header: { flexDirection: 'row', alignItems: 'flex-start', gap: space.xs },
-  tabHeader: { paddingTop: space.sm, paddingBottom: space.xs },
+  roomy: { paddingTop: space.sm, paddingBottom: space.xs },
   // The icons line up with the content; their touch areas reach into the margins.
   back: { marginLeft: -space.md },
   action: { flexDirection: 'row', marginRight: -space.md },

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { AppText } from './AppText';
 import { Tappable } from './Tappable';
-import { lines, radius, space, surfaces } from './theme';
+import { radius, selectedLook, space, surfaces } from './theme';
 import { useLargeText } from './useLargeText';
 
 export interface Option<Value> {
@@ -40,7 +40,7 @@ export function Segmented<Value extends string | number>({
             aria-checked={checked}
             disabled={disabled}
             onPress={() => onPress(option.value)}
-            style={[styles.segment, largeText ? styles.roomy : styles.equal, checked && styles.checked]}
+            style={[styles.segment, largeText ? styles.roomy : styles.equal, checked && selectedLook]}
             pressedStyle={styles.pressed}
           >
             <AppText variant={variant} tone={checked ? 'accent' : 'muted'} centered>
@@ -69,6 +69,5 @@ const styles = StyleSheet.create({
   },
   equal: { flexBasis: 0, paddingHorizontal: space.xxs },
   roomy: { maxWidth: '100%', paddingHorizontal: space.md },
-  checked: { borderColor: lines.accent, backgroundColor: surfaces.selected },
   pressed: { backgroundColor: surfaces.selected },
 });

@@ -9,13 +9,15 @@ import {
 } from 'react-native';
 import { AppText, textStyles } from './AppText';
 import { Icon, type IconName } from './Icon';
-import { useScaledText } from './textScale';
-import { lines, radius, space, surfaces, tones, withOpacity } from './theme';
+import { useScaledText, useTextScale } from './textScale';
+import { lines, radius, space, surfaces, tones, TOUCH_SIZE, withOpacity } from './theme';
+
+const LABEL_MARGIN = 5;
 
 export interface TextFieldProps extends Omit<TextInputProps, 'style'> {
   label: string;
-  /** Only spoken, for a field whose placeholder says enough. */
-  labelHidden?: boolean;
+  /** Saves a line: the empty field shows the label as its placeholder, the filled one above its text. */
+  labelInside?: boolean;
   hint?: string;
   /** Shown in place of the hint. */
   error?: string;
@@ -28,7 +30,7 @@ export interface TextFieldProps extends Omit<TextInputProps, 'style'> {
 
 export function TextField({
   label,
-  labelHidden,
+  labelInside,
   hint,
   error,
   icon,
@@ -40,16 +42,19 @@ export function TextField({
   ...input
 }: TextFieldProps) {
   const [focused, setFocused] = useState(false);
+  const labelHeight = textStyles.meta.lineHeight * useTextScale();
+  const isLabelRaised = !!labelInside && !!input.value;
   const scaledStyle = useScaledText([
     textStyles.body,
     styles.input,
+    labelInside && roomForLabel(labelHeight, isLabelRaised),
     input.multiline && styles.multiline,
     inputStyle,
   ]);
 
   return (
     <View style={[styles.field, style]}>
-      {!labelHidden && (
+      {!labelInside && (
         <AppText aria-hidden variant="smallStrong" tone="soft">
           {label}
         </AppText>
@@ -63,23 +68,31 @@ export function TextField({
         ]}
       >
         {icon && <Icon name={icon} tone="muted" />}
-        <TextInput
-          aria-label={label}
-          accessibilityHint={error || hint || unit}
-          placeholderTextColor={tones.muted}
-          cursorColor={tones.accent}
-          selectionColor={withOpacity(tones.accent, 0.4)}
-          onFocus={(event) => {
-            setFocused(true);
-            onFocus?.(event);
-          }}
-          onBlur={(event) => {
-            setFocused(false);
-            onBlur?.(event);
-          }}
-          style={scaledStyle}
-          {...input}
-        />
+        <View style={styles.entry}>
+          {isLabelRaised && (
+            <AppText aria-hidden variant="meta" tone="muted" style={styles.raisedLabel}>
+              {label}
+            </AppText>
+          )}
+          <TextInput
+            aria-label={label}
+            placeholder={labelInside ? label : undefined}
+            accessibilityHint={error || hint || unit}
+            placeholderTextColor={tones.muted}
+            cursorColor={tones.accent}
+            selectionColor={withOpacity(tones.accent, 0.4)}
+            onFocus={(event) => {
+              setFocused(true);
+              onFocus?.(event);
+            }}
+            onBlur={(event) => {
+              setFocused(false);
+              onBlur?.(event);
+            }}
+            style={scaledStyle}
+            {...input}
+          />
+        </View>
         {!!unit && <AppText tone="muted">{unit}</AppText>}
       </View>
       {!!error && (
@@ -94,6 +107,18 @@ export function TextField({
       )}
     </View>
   );
+}
+
+/** The field is as tall empty as filled, and a tap on the raised label still reaches the input. */
+function roomForLabel(labelHeight: number, isRaised: boolean) {
+  const padding = LABEL_MARGIN + labelHeight / 2;
+  return isRaised
+    ? {
+        marginTop: -LABEL_MARGIN - labelHeight,
+        paddingTop: LABEL_MARGIN + labelHeight,
+        paddingBottom: LABEL_MARGIN,
+      }
+    : { paddingTop: padding, paddingBottom: padding };
 }
 
 const styles = StyleSheet.create({
@@ -111,11 +136,12 @@ const styles = StyleSheet.create({
   focused: { borderColor: tones.accent, boxShadow: `0 0 0 3px ${withOpacity(tones.accent, 0.16)}` },
   invalid: { borderColor: tones.danger },
   readOnly: { borderColor: lines.soft },
+  entry: { flex: 1, minWidth: 0 },
+  raisedLabel: { marginTop: LABEL_MARGIN },
   // The box shows the focus, so a browser's own ring is turned off.
   input: {
-    flex: 1,
-    minWidth: 0,
-    minHeight: 50,
+    width: '100%',
+    minHeight: TOUCH_SIZE,
     paddingHorizontal: 0,
     paddingVertical: space.md,
     color: tones.text,

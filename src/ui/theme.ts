@@ -43,6 +43,12 @@ export const lines = {
   track: vmPremiumTheme.rails.colors.base,
 } as const;
 
+/** The one look of a chosen segment, chip or row, whose text is `accent`. A champagne fill is the main action's. */
+export const selectedLook = {
+  borderColor: withOpacity(colors.champagne, 0.6),
+  backgroundColor: surfaces.selected,
+} as const;
+
 export const BACKDROP = withOpacity(colors.black, 0.66);
 
 export const space = { xxs: 2, xs: 4, sm: 8, md: 12, lg: 16, xl: 24, xxl: 32 } as const;

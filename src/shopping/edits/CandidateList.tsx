@@ -19,7 +19,7 @@ export function CandidateList({ state, edits }: { state: ProductEditsState; edit
     <>
       <TextField
         label="Поиск замены"
-        labelHidden
+        labelInside
         placeholder="Поиск замены"
         icon="magnify"
         returnKeyType="search"

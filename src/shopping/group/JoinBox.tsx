@@ -19,7 +19,7 @@ export function JoinBox({ group, state }: { group: GroupPanelStore; state: Group
       </View>
       <TextField
         label="Код группы"
-        labelHidden
+        labelInside
         placeholder="FAM-..."
         autoCapitalize="characters"
         autoCorrect={false}

@@ -58,7 +58,7 @@ export function ListControls({ view, mode, onSwitchMode }: ListControlsProps) {
       )}
       <TextField
         label="Поиск продукта"
-        labelHidden
+        labelInside
         placeholder="Поиск продукта"
         icon="magnify"
         returnKeyType="search"

@@ -23,7 +23,7 @@ export function ProductSearch({ sheet, stock }: { sheet: StockForm; stock: Stock
       <TextField
         autoFocus
         label="Название продукта"
-        labelHidden
+        labelInside
         placeholder="Название продукта"
         icon={largeText ? undefined : 'magnify'}
         returnKeyType="search"

@@ -43,7 +43,7 @@ export function QuantityForm({ sheet, isSaving, stock }: QuantityFormProps) {
           <View style={[styles.amount, !largeText && styles.sideBySide]}>
             <NumberField
               label="Количество"
-              labelHidden
+              labelInside
               placeholder="0"
               readOnly={isSaving}
               value={sheet.quantityText}

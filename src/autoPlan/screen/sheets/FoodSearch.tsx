@@ -32,7 +32,7 @@ export function SearchFields({ sheet, actions }: SearchProps) {
     <View style={styles.fields}>
       <TextField
         label="Найти продукт"
-        labelHidden
+        labelInside
         placeholder="Найти продукт"
         icon={largeText ? undefined : 'magnify'}
         returnKeyType="search"
@@ -43,7 +43,7 @@ export function SearchFields({ sheet, actions }: SearchProps) {
       />
       <NumberField
         label="Граммы"
-        labelHidden
+        labelInside
         placeholder="г"
         unit={sheet.gramsText && 'г'}
         value={sheet.gramsText}

@@ -31,7 +31,7 @@ export function ManualForm({ fields, preview, onChange }: ManualFormProps) {
     <Body bottomInset={0}>
       <TextField
         label="Название продукта"
-        labelHidden
+        labelInside
         placeholder="Название продукта"
         value={fields.name}
         onChangeText={(text) => onChange('name', text)}
@@ -45,7 +45,7 @@ export function ManualForm({ fields, preview, onChange }: ManualFormProps) {
             </AppText>
             <NumberField
               label={caption}
-              labelHidden
+              labelInside
               placeholder={caption}
               value={fields[field]}
               onChangeText={(text) => onChange(field, text)}
