@@ -19,6 +19,8 @@ export const faultSchema = z.strictObject({
   body: z.unknown().optional(),
   headers: z.record(z.string(), z.string()).optional(),
   lose: z.enum(['request', 'answer']).optional(),
+  /** The body ends halfway without an error, as a broken connection leaves it on Android. */
+  cut: z.boolean().optional(),
 });
 
 export type Fault = z.output<typeof faultSchema>;
@@ -45,8 +47,14 @@ function misbehave(fault: Fault): Interceptor {
     const response = isMadeUp ? madeUpAnswer(fault) : proceed();
     if (fault.delayMs) await pause(fault.delayMs);
     if (fault.lose) throw new ConnectionLost(fault.lose);
-    return response;
+    return fault.cut ? cutInHalf(response) : response;
   };
+}
+
+async function cutInHalf(response: Response): Promise<Response> {
+  const { status, headers } = response;
+  const body = await response.text();
+  return new Response(body ? body.slice(0, body.length / 2) : null, { status, headers });
 }
 
 /** A queue: each request uses up the oldest entry that matches it, and only that one. */

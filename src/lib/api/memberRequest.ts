@@ -1,42 +1,56 @@
+import { firstText, readRecord } from '../read';
 import type { AuthHeaders } from '../session/authSession';
 import { getAuthHeaders, getAuthHeadersForUser } from '../session/authSessionService';
 import { API_BASE, apiFetch } from './apiAccess';
 
 export interface Sender {
   /**
-   * Fails unsent unless this member is the one signed in. For queued changes: somebody else may sign in between
-   * the outbox's last check and the reading of the token.
+   * Whose request it is: it goes out with their token, or fails unsent with a `WrongMemberError`. Leave it out only
+   * where a guest may ask too; even then a `user_id` in the query or body never travels with another's token.
    */
   userId?: string;
+  signal?: AbortSignal;
 }
 
 export interface MemberRequest extends Sender {
-  method?: 'GET' | 'POST' | 'PUT' | 'DELETE';
+  /** Unless given, POST with a body and GET without. */
+  method?: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
   /** In the order given. A list repeats its name; what is undefined is not sent. */
-  query?: Record<string, string | number | string[] | undefined>;
+  query?: Record<string, string | number | boolean | string[] | undefined>;
+  /** Sent as JSON; a `FormData` as a multipart form. */
   body?: object;
-  /** Those of whoever is signed in, unless given. */
+  /** In place of the session's: a token taken earlier, or `{}` for none. */
   headers?: AuthHeaders;
   moreHeaders?: Record<string, string>;
-  signal?: AbortSignal;
+  /** A wrapper of `apiFetch`, such as `journeyFetch`. */
+  through?: typeof apiFetch;
 }
 
 export const JSON_CONTENT = { 'Content-Type': 'application/json' };
 
-/** Only sends: each client has its own way of reading the answer. */
+/** Only sends. Clients use `requestJson`, unless the answer is not JSON. */
 export async function memberRequest(path: string, request: MemberRequest): Promise<Response> {
-  const { method = 'GET', query, body, userId, moreHeaders, signal } = request;
-  const headers =
-    request.headers ?? (await (userId === undefined ? getAuthHeaders() : getAuthHeadersForUser(userId)));
-  return apiFetch(`${API_BASE}${path}${query ? `?${queryText(query)}` : ''}`, {
+  const { query, body, method = body ? 'POST' : 'GET', moreHeaders, signal, through = apiFetch } = request;
+  const headers = request.headers ?? (await headersOfOwner(request));
+  const isForm = body instanceof FormData;
+  const search = queryText(query);
+  return through(`${API_BASE}${path}${search && `?${search}`}`, {
     method,
-    headers: { ...(body && JSON_CONTENT), ...headers, ...moreHeaders },
-    body: body && JSON.stringify(body),
+    // A form's content type is left to the client, which knows the boundary.
+    headers: { ...(body && !isForm && JSON_CONTENT), ...headers, ...moreHeaders },
+    body: isForm ? body : body && JSON.stringify(body),
     signal,
   });
 }
 
-function queryText(query: NonNullable<MemberRequest['query']>): string {
+async function headersOfOwner({ userId, query, body }: MemberRequest): Promise<AuthHeaders> {
+  if (userId !== undefined) return getAuthHeadersForUser(userId);
+  const headers = await getAuthHeaders();
+  const namedUserId = firstText(query?.user_id, readRecord(body).user_id);
+  return headers.Authorization && namedUserId ? getAuthHeadersForUser(namedUserId) : headers;
+}
+
+function queryText(query: MemberRequest['query'] = {}): string {
   const pairs = Object.entries(query).flatMap(([name, values = []]) =>
     [values].flat().map((value) => [name, String(value)]),
   );

@@ -32,6 +32,7 @@ import {
   keepOnlyMemberDataOf,
   type SessionEnd,
 } from './memberData';
+import { WrongMemberError } from './wrongMemberError';
 
 export { getAuthSession, isTerminalAuthCode, setAuthSession };
 
@@ -85,14 +86,14 @@ export async function getAuthHeaders(): Promise<AuthHeaders> {
 
 /** Headers for acting as this user and no other. The errors' messages are meant for the member. */
 export async function getAuthHeadersForUser(userId: string): Promise<AuthHeaders> {
-  if (!readText(userId)) throw new Error('Не найден user_id профиля.');
+  if (!readText(userId)) throw new WrongMemberError('Не найден user_id профиля.');
   const session = await getAuthSession();
   const headers = authHeadersOf(session);
   if (!headers.Authorization || !signedInUserId(session)) {
-    throw new Error('Нужно войти по email в профиле, чтобы загрузить план и прогресс.');
+    throw new WrongMemberError('Нужно войти по email в профиле, чтобы загрузить план и прогресс.');
   }
   if (signedInUserId(session) !== readText(userId)) {
-    throw new Error('Локальный профиль относится к другому аккаунту. Открой профиль и войди заново.');
+    throw new WrongMemberError('Локальный профиль относится к другому аккаунту. Открой профиль и войди заново.');
   }
   return headers;
 }

@@ -1,0 +1,43 @@
+import { SECOND_MS } from '../clock';
+import { type JsonRecord, readRecord, readWholeNumber } from '../read';
+import type { Answer } from './readAnswer';
+
+/** The service was reached, and refused. Where a client has a code or detail of its own: `{ ...answer, code }`. */
+export class ApiError extends Error {
+  readonly status: number;
+  readonly code: string;
+  readonly detail: unknown;
+  readonly payload: JsonRecord;
+  /** How long the service asks us to stay away. */
+  readonly retry_after_ms: number | undefined;
+
+  constructor(answer: Answer, message = answer.reason || answer.code || `HTTP ${answer.status}`) {
+    super(message);
+    this.status = answer.status;
+    this.code = answer.code;
+    this.detail = answer.detail;
+    this.payload = answer.payload;
+    this.retry_after_ms = requestedWaitMs(answer);
+  }
+}
+
+/** A Retry-After date is left alone: it means nothing against a device clock that may be wrong. */
+function requestedWaitMs({ headers, payload }: Answer): number | undefined {
+  const waitMs =
+    readWholeNumber(readRecord(payload.detail).retry_after_ms ?? payload.retry_after_ms) ??
+    (readWholeNumber(headers.get('Retry-After')) ?? 0) * SECOND_MS;
+  // A wait of 0 would have the outbox ask again and again without a pause.
+  return waitMs || undefined;
+}
+
+/** A refusal's message: "label 409: code". */
+export const labelled =
+  (label: string) =>
+  ({ status, code }: Answer) =>
+    `${label} ${status}${code && `: ${code}`}`;
+
+/** A refusal's message: "label 409: " and the whole body. */
+export const quoted =
+  (label: string) =>
+  ({ status, text }: Answer) =>
+    `${label} ${status}: ${text}`;

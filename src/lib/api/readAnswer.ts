@@ -1,0 +1,60 @@
+import { firstText, type JsonRecord, parseJson, readRecord } from '../read';
+
+/** A whole answer of the service, whatever its status. */
+export interface Answer {
+  ok: boolean;
+  status: number;
+  headers: Headers;
+  text: string;
+  /** Undefined for an empty body, and for a refusal that is not JSON. */
+  json: unknown;
+  /** The JSON if it is a record, else an empty one. */
+  payload: JsonRecord;
+  /** The body's `detail` as it came: a record, a code, a sentence or a list. Without one, the body itself. */
+  detail: unknown;
+  /** The machine code that the body names, else empty. */
+  code: string;
+  /** The body's own words, else empty: the detail's message, a detail that is text, or its message. */
+  reason: string;
+}
+
+const STATUSES_WITHOUT_BODY = [204, 304];
+
+/** Tells a code from the sentence that a refusal may carry in its place. */
+export const isMachineCode = (text: string) => /^[\w.:-]{1,160}$/.test(text);
+
+const firstString = (...values: unknown[]) => firstText(...values.filter((each) => typeof each === 'string'));
+
+/**
+ * Reads the body to its end. Half an answer fails as a lost connection does: on Android a body that breaks off
+ * resolves with the fragment, and a hotel's Wi-Fi answers everything with 200 and a page of its own.
+ */
+export async function readAnswer(response: Response): Promise<Answer> {
+  const { ok, status, headers } = response;
+  const text = await response.text();
+  const json = parseJson(text);
+  if (json === undefined && shouldBeJson(response, text)) {
+    throw new TypeError('Network request failed: the answer is incomplete');
+  }
+
+  const payload = readRecord(json);
+  const inner = readRecord(payload.detail);
+  const code = firstString(inner.code, payload.detail, payload.code);
+  return {
+    ok,
+    status,
+    headers,
+    text,
+    json,
+    payload,
+    detail: payload.detail ?? json,
+    code: isMachineCode(code) ? code : firstString(payload.code),
+    reason: firstString(inner.message, payload.detail, payload.message),
+  };
+}
+
+/** A gateway refuses in plain text or HTML, but only the service may report a success. */
+function shouldBeJson({ ok, status, headers }: Response, text: string): boolean {
+  if (STATUSES_WITHOUT_BODY.includes(status) || headers.get('Content-Length') === '0') return false;
+  return /json/i.test(headers.get('Content-Type') ?? '') || (ok && text.trim() !== '');
+}

@@ -1,0 +1,85 @@
+import { signIn, signOut } from '@testing/signIn';
+import { startService } from '@testing/startService';
+import { requestJson } from './api/requestJson';
+import { createResource, type KeptCopy } from './resource';
+
+const NOTES = 'GET /strength/goal/me';
+
+async function setUp(kept?: KeptCopy<unknown>) {
+  const service = startService();
+  const { user_id } = await signIn(service);
+  const notes = createResource(async (asker) => (await requestJson('/strength/goal/me', asker)).notes, kept);
+  const loadWith = (text: string) => {
+    service.fault(NOTES, { body: { notes: text } });
+    return notes.load();
+  };
+  /** Begins a load, and gives the way to answer it. */
+  async function slowLoad() {
+    const held = service.hold(NOTES);
+    const load = notes.load();
+    await held.arrived;
+    return (text: string) => (held.release(Response.json({ notes: text })), load);
+  }
+  return { service, user_id, notes, loadWith, slowLoad };
+}
+
+test('a first failure is shown, a later one leaves the value on screen', async () => {
+  const { service, notes, loadWith } = await setUp();
+  service.fault(NOTES, { status: 500 });
+  expect(await notes.load()).toMatchObject({ kind: 'failed', error: { status: 500 } });
+
+  const retry = loadWith('творог');
+  expect(notes.get()).toEqual({ kind: 'loading' });
+  await retry;
+  service.fault(NOTES, { status: 500 });
+  expect(await notes.load()).toMatchObject({ kind: 'ready', value: 'творог', refreshError: { status: 500 } });
+  expect(await loadWith('кефир')).toEqual({ kind: 'ready', value: 'кефир' });
+});
+
+test('a late answer replaces neither a newer one nor a change', async () => {
+  const { notes, loadWith, slowLoad } = await setUp();
+  const answerFirst = await slowLoad();
+  await loadWith('творог');
+  expect(await answerFirst('старое')).toBeNull();
+
+  const answerSecond = await slowLoad();
+  await notes.change(
+    async () => 'кефир',
+    (value, added) => `${value}, ${added}`,
+  );
+  await answerSecond('старое');
+  expect(notes.get()).toEqual({ kind: 'ready', value: 'творог, кефир' });
+});
+
+test("nothing of a member's is shown or kept once they have left", async () => {
+  const write = jest.fn(async () => {});
+  const { service, notes, loadWith, slowLoad } = await setUp({ read: async () => null, write });
+  await loadWith('творог');
+  const answer = await slowLoad();
+  const heard = jest.fn();
+  notes.subscribe(heard);
+
+  await signOut();
+  expect(heard).toHaveBeenCalled();
+  await answer('кефир');
+  expect([notes.get(), write.mock.calls.length]).toEqual([{ kind: 'loading' }, 1]);
+
+  await signIn(service);
+  await loadWith('творог');
+  const handOver = () => signIn(service, 'family').then(() => loadWith('чай'));
+  await notes.change(handOver, () => 'кефир');
+  expect(notes.get()).toEqual({ kind: 'ready', value: 'чай' });
+});
+
+test('the kept copy is shown until the service answers, and is renewed', async () => {
+  const disk = new Map<string, unknown>();
+  const { user_id, notes, slowLoad } = await setUp({
+    read: async (userId) => disk.get(userId),
+    write: async (userId, value) => disk.set(userId, value),
+  });
+  disk.set(user_id, 'творог');
+  const answer = await slowLoad();
+  expect(notes.get()).toEqual({ kind: 'ready', value: 'творог' });
+  await answer('кефир');
+  expect(disk.get(user_id)).toBe('кефир');
+});

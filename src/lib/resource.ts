@@ -1,0 +1,110 @@
+import { createStore } from './createStore';
+import { errorFields, log } from './log';
+import { createNewestRun, type Run } from './newestRun';
+import { getAuthSession, signedInUserId } from './session/authSession';
+import { memberTurn, watchMember } from './session/memberTurn';
+
+export type ResourceState<Value> =
+  | { kind: 'loading' }
+  | { kind: 'failed'; error: unknown }
+  /** With `refreshError`, the value is an older one: the last load failed. */
+  | { kind: 'ready'; value: Value; refreshError?: unknown };
+
+/** Can be spread into a request. The user id is empty for a guest. */
+export interface Asker {
+  userId: string;
+  signal?: AbortSignal;
+}
+
+/** A copy on the device, shown until the service answers. */
+export interface KeptCopy<Value> {
+  read(userId: string): Promise<Value | null>;
+  write(userId: string, value: Value): Promise<unknown>;
+}
+
+export type Resource<Value> = ReturnType<typeof createResource<Value>>;
+
+const LOADING = { kind: 'loading' } as const;
+
+const currentUserId = async () => signedInUserId(await getAuthSession());
+
+function survive(error: unknown): null {
+  log.warn('A kept copy failed', errorFields(error));
+  return null;
+}
+
+/**
+ * One thing that is loaded for whoever holds the phone, and is `loading` again the moment that changes.
+ * It listens to nothing while nobody listens to it, so a screen may make its own and drop it.
+ */
+export function createResource<Value>(fetchValue: (asker: Asker) => Promise<Value>, kept?: KeptCopy<Value>) {
+  const held = createStore<{ turn: number; state: ResourceState<Value> } | null>(null);
+  const loads = createNewestRun();
+
+  function get(): ResourceState<Value> {
+    const last = held.get();
+    return last?.turn === memberTurn.get() ? last.state : LOADING;
+  }
+
+  const set = (state: ResourceState<Value>) => held.set({ turn: memberTurn.get(), state });
+
+  function accept(userId: string, value: Value) {
+    set({ kind: 'ready', value });
+    void kept?.write(userId, value).catch(survive);
+  }
+
+  async function showKept(userId: string, run: Run) {
+    const value = (await kept?.read(userId).catch(survive)) ?? null;
+    if (value !== null && run.isCurrent()) set({ kind: 'ready', value });
+  }
+
+  /** Never fails. Gives the state that it brought about, or null when a newer load or a change took over. */
+  async function load(): Promise<ResourceState<Value> | null> {
+    const run = loads.begin();
+    if (get().kind === 'failed') set(LOADING);
+    const userId = await currentUserId();
+    if (get().kind === 'loading') await showKept(userId, run);
+    if (!run.isCurrent()) return null;
+    try {
+      const value = await fetchValue({ userId, signal: run.signal });
+      if (!run.isCurrent()) return null;
+      accept(userId, value);
+    } catch (error) {
+      if (!run.isCurrent()) return null;
+      const shown = get();
+      set(shown.kind === 'ready' ? { ...shown, refreshError: error } : { kind: 'failed', error });
+    }
+    return get();
+  }
+
+  /**
+   * Sends a write and lays its answer over the value, unless the member has changed meanwhile. Fails as the
+   * write does. A load that is still out is dropped: it may have been answered before the write.
+   */
+  async function change<Result>(
+    write: (asker: Asker) => Promise<Result>,
+    apply: (value: Value, result: Result) => Value,
+  ): Promise<Result> {
+    const isSameMember = watchMember();
+    const userId = await currentUserId();
+    // The session read waits for a sign-in that is under way, and would give the next member's id.
+    const result = await write({ userId: isSameMember() ? userId : '' });
+    if (!isSameMember()) return result;
+
+    const shown = get();
+    if (shown.kind === 'ready') {
+      loads.cancel();
+      accept(userId, apply(shown.value, result));
+    } else {
+      void load();
+    }
+    return result;
+  }
+
+  function subscribe(listener: () => void): () => void {
+    const stops = [held.subscribe(listener), memberTurn.subscribe(listener)];
+    return () => stops.forEach((stop) => stop());
+  }
+
+  return { get, subscribe, load, change };
+}
