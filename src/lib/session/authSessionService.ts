@@ -93,7 +93,9 @@ export async function getAuthHeadersForUser(userId: string): Promise<AuthHeaders
     throw new WrongMemberError('Нужно войти по email в профиле, чтобы загрузить план и прогресс.');
   }
   if (signedInUserId(session) !== readText(userId)) {
-    throw new WrongMemberError('Локальный профиль относится к другому аккаунту. Открой профиль и войди заново.');
+    throw new WrongMemberError(
+      'Локальный профиль относится к другому аккаунту. Открой профиль и войди заново.',
+    );
   }
   return headers;
 }
