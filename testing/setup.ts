@@ -1,5 +1,8 @@
+import { disk } from '@/platform/keyValueStore.memory';
 import { resetPhone } from '@/platform/memoryPhone';
+import { vault } from '@/platform/secureStore.memory';
 import { contractViolations } from './contractViolations';
+import { unlistedKeys } from './unlistedKeys';
 
 beforeEach(() => {
   resetPhone();
@@ -12,4 +15,5 @@ afterEach(() => {
   jest.restoreAllMocks();
   jest.useRealTimers();
   expect(contractViolations.found).toEqual([]);
+  expect(unlistedKeys({ keys: disk.written, secrets: vault.written })).toEqual([]);
 });

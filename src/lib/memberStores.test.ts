@@ -94,7 +94,7 @@ test.each<[string, () => Promise<unknown>, string[]]>([
   ['signing in again keeps', () => signIn(service), EVERYTHING],
   ['an account that is gone takes', () => refuseSession('user_not_registered'), []],
   ['signing out takes', signOut, []],
-  ['deleting the account takes', () => session.clearAuthSession('deletion'), []],
+  ['deleting the account takes', () => session.clearAuthSession(), []],
   ["another member's sign-in takes", () => signIn(service, 'ward'), []],
   [
     'the same user under another account id loses',

@@ -1,60 +1,106 @@
-import type { MemberStore } from './session/memberData';
+/**
+ * Everything the app stores on the phone, and how long it stays. Clearing goes by this table, so it needs none of the
+ * stores' code. A test that writes a key which isn't here fails.
+ */
 
-// Stores are loaded on first use: they read the session themselves, and the first screen needs few of them.
-const progressSnapshotStore = () => import('./progressSnapshotStore');
-const planRequestCache = () => import('./planRequestCache');
-const outbox = () => import('./mutationOutbox/runtime');
-const planStore = () => import('./planStore/planStore');
-const knownFamily = () => import('./family/knownFamily');
-const handOffs = () => import('./autoPlan/snapshotCache');
-const shoppingLists = () => import('./shoppingListStore/shoppingListStore');
+/** What a store waits for before it is cleared. Each later one also clears the stores of those before it. */
+export const LIFETIMES = [
+  /** Any end of a session, an expired token too. For what the service can tell again. */
+  'session_end',
+  /** Outlives an expired session, but not another member's sign-in. Its keys end in the member's id. */
+  'sign_out',
+  /** Outlives a sign-out, and goes when another account signs in. For what doesn't name its owner. */
+  'account_change',
+  /** Goes only when an account is deleted. For what is the phone's own, or is read only by the owner it names. */
+  'erasure',
+] as const;
 
-/** Cleared first, so that no answer still on its way can refill a store that has just been emptied. */
-const requestCaches: MemberStore[] = [
-  {
-    failure: 'clearPlanCaches error',
-    clearAll: async () => (await planRequestCache()).clearPlanRequestCache(),
-    clearOwner: async () => (await planRequestCache()).clearPlanRequestCache(),
-  },
-];
+export type Lifetime = (typeof LIFETIMES)[number];
 
-const stores: MemberStore[] = [
-  {
-    failure: 'clearPlanCaches error',
-    clearAll: async () => (await progressSnapshotStore()).clearAllProgressSnapshots(),
-    clearOwner: async ({ userId }) => (await progressSnapshotStore()).clearProgressSnapshot(userId),
-  },
-  {
-    failure: 'clearPlanCaches error',
-    clearAll: async () => (await planStore()).clearAllPlanStoreSnapshots(),
-    clearOwner: async ({ userId }) => (await planStore()).clearPlanStoreForUser(userId),
-  },
-  {
-    failure: 'clearPlanCaches error',
-    clearAll: async () => (await knownFamily()).forgetKnownFamily(),
-    clearOwner: async () => (await knownFamily()).forgetKnownFamily(),
-  },
-  {
-    failure: 'clearPlanCaches error',
-    clearAll: async () => (await handOffs()).clearAutoPlanSnapshots(),
-    clearOwner: async () => (await handOffs()).clearAutoPlanSnapshots(),
-  },
-  {
-    failure: 'clearShoppingListCaches error',
-    clearAll: async () => (await shoppingLists()).clearAllShoppingListSnapshots(),
-    clearOwner: async ({ accountKey, userId }) =>
-      (await shoppingLists()).clearShoppingListSnapshotsForAccountUser({ accountId: accountKey, userId }),
-  },
-  {
-    failure: 'clearMutationOutboxes error',
-    // What a member entered outlives an expired session, and is sent when they sign in again.
-    clearAll: async (reason) => reason === 'session_ended' || (await outbox()).clearAllMutationOutboxes(),
-    clearOwner: async ({ userId }) => (await outbox()).clearMutationOutboxForUser(userId),
-    keepOnly: async (user_id, account_id) =>
-      (await outbox()).clearMutationOutboxesExcept({ user_id, account_id }),
-    activate: async () => (await outbox()).activateMutationOutboxAccount('account_login'),
-  },
-];
+export type MemberStore = {
+  /** A "*" at the end stands for any rest. */
+  keys: readonly string[];
+} & (
+  | { until: Exclude<Lifetime, 'erasure'>; secrets?: never; beforeErasure?: never }
+  | {
+      until: 'erasure';
+      /** Keys of the secure store. It can't be listed, so here "*" stands for the owner only: see `secureKey`. */
+      secrets?: readonly string[];
+      /** Undoes what the store has set up outside the app, such as a reminder, while its keys can still be read. */
+      beforeErasure?: () => Promise<unknown>;
+    }
+);
 
-/** Every store that holds a member's data. One list is cleared after the other, the stores of a list at once. */
-export const memberStores = [requestCaches, stores];
+const table = {
+  // Whatever is held in memory only. First, so that no answer on its way refills a store that was just emptied.
+  answers: { until: 'session_end', keys: [] },
+  plans: {
+    until: 'session_end',
+    keys: [
+      'dorvak:plan-store:*',
+      'dorvak:plan-cache:v1:*',
+      'dorvak:plan-cache-latest:v1:*',
+      'dorvak.familyWeekPlan.display.v3:*',
+    ],
+  },
+  knownFamily: { until: 'session_end', keys: ['dorvak:known-family:v1'] },
+  editorHandOffs: { until: 'session_end', keys: ['dorvak.autoPlanSnapshot.v1:*'] },
+  progress: { until: 'session_end', keys: ['dorvak:progress-snapshot:v1:*'] },
+  shoppingLists: { until: 'session_end', keys: ['dorvak:shopping-list-store:*'] },
+
+  outbox: { until: 'sign_out', keys: ['dorvak:mutation-outbox:v1:*', 'dorvak:mutation-outbox:index:v1'] },
+
+  profile: { until: 'account_change', keys: ['velmo.profileData'] },
+  planStart: { until: 'account_change', keys: ['dorvak.plan_start_ymd', 'dorvak.plan_last_open_ymd'] },
+  futureFamilyWeeks: { until: 'account_change', keys: ['dorvak:future-family-week:*'] },
+  guestStrengthGoal: { until: 'account_change', keys: ['velmo.strengthGoal.v1'] },
+  water: { until: 'account_change', keys: ['velmo_water_ml_by_ymd:*'] },
+  bodyFat: { until: 'account_change', keys: ['last_analysis_bodyfat'] },
+
+  mealDrafts: { until: 'erasure', keys: ['dorvak.planMealDraft.v1:*'] },
+  unsettledMealEdits: { until: 'erasure', keys: ['dorvak.unsettledMealEdit.v1:*'] },
+  familyWeekChange: { until: 'erasure', keys: ['dorvak.familyWeekPlan.invalidateAt'] },
+  strengthGoals: { until: 'erasure', keys: ['velmo.strengthGoal.v1:*'] },
+  journey: { until: 'erasure', keys: ['velmo.journey.v1'] },
+  announcementReceipts: { until: 'erasure', keys: ['velmo.announcement-receipts.v1:*'] },
+  dismissedNotices: { until: 'erasure', keys: ['velmo.in_app_notifications.dismissed.v1:*'] },
+  registrationDraft: {
+    until: 'erasure',
+    keys: ['velmo.profile.registration.fitness.v1', 'velmo.profile.registration.private.v1'],
+    secrets: ['velmo.profile.registration.private.v1'],
+  },
+  secureCoachingQueues: {
+    until: 'erasure',
+    keys: [],
+    secrets: ['coaching.food.v1.*', 'coaching.research.v1.*', 'coaching.bank.v1.*', 'coaching.return.v1.*'],
+  },
+  // Signing in and out, and the deletion, remove these themselves, in an order that survives a kill.
+  session: {
+    until: 'erasure',
+    keys: ['velmo.auth.session', 'velmo.auth.awaitedCode.v1', '__dorvak_account_deletion_pending_v1__'],
+    secrets: ['velmo.auth.accessToken'],
+  },
+  phone: {
+    until: 'erasure',
+    keys: [
+      'has_seen_welcome',
+      'velmo.deviceId',
+      'velmo.push.device_id',
+      'velmo.push.last_registered',
+      'velmo.partner.pending.v1',
+      'velmo.app_update_notice.dismissed.v1',
+    ],
+  },
+} satisfies Record<string, MemberStore>;
+
+export type StoreName = keyof typeof table;
+
+export const memberStores: Record<StoreName, MemberStore> = table;
+
+/** What stands before the "*"; null for a single key. */
+export const prefixOf = (pattern: string) => (pattern.endsWith('*') ? pattern.slice(0, -1) : null);
+
+export function matchesKey(pattern: string, key: string): boolean {
+  const prefix = prefixOf(pattern);
+  return prefix === null ? key === pattern : key.startsWith(prefix);
+}

@@ -11,6 +11,7 @@ import { LEGACY_URL_COPY_PREFIX } from './planStore/planStorageKeys';
 import { hydratePlanStore } from './planStore/planStore';
 import { DEFAULT_PLAN_VIEW } from './planStore/planStoreQuery';
 import { parseJson, readRecord } from './read';
+import { onClear } from './session/memberData';
 
 const DEFAULT_TTL_MS = MINUTE_MS;
 const DEFAULT_MAX_AGE_MS = 10 * MINUTE_MS;
@@ -110,6 +111,8 @@ export async function clearPlanRequestCache(): Promise<void> {
   answers.clear();
   pendingRequests.clear();
 }
+
+onClear('answers', clearPlanRequestCache);
 
 function fetchPlanJson(url: string, { headers }: PlanRequestInit): Promise<unknown> {
   return withDeadline({ timeoutMs: REQUEST_TIMEOUT_MS }, async (signal) => {

@@ -6,6 +6,7 @@ import { keyValueStore } from '@/platform/keyValueStore';
 import { clock, MINUTE_MS } from './clock';
 import { errorFields, log } from './log';
 import { parseJson, readRecord, readText } from './read';
+import { onClear } from './session/memberData';
 import { storageKey } from './storageKey';
 
 export const PROGRESS_SNAPSHOT_SCHEMA_VERSION = 1;
@@ -129,6 +130,8 @@ export async function clearAllProgressSnapshots(): Promise<void> {
     await keyValueStore.removeMany(keys.filter((key) => key.startsWith(KEY_PREFIX)));
   });
 }
+
+onClear('progress', clearAllProgressSnapshots);
 
 async function readFromDisk(user: string): Promise<ProgressSnapshot | null> {
   const fence = progressSnapshotWriteFence(user);

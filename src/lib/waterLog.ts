@@ -3,7 +3,7 @@ import { keyValueStore } from '@/platform/keyValueStore';
 import { clamp } from './numbers';
 import { readLenientNumber, readPath, readRecord, readText } from './read';
 
-export const WATER_KEY_PREFIX = 'velmo_water_ml_by_ymd:';
+const WATER_KEY_PREFIX = 'velmo_water_ml_by_ymd:';
 
 const MAX_DAY_ML = 8000;
 const TARGET = { mlPerKg: 24, withoutWeightMl: 2000, minMl: 1600, maxMl: 3000, stepMl: 50 };

@@ -5,12 +5,15 @@ export type DiskAccess = { kind: 'get' | 'set' | 'remove' | 'keys'; keys: readon
 
 export const disk = phonePart('disk', () => ({
   entries: new Map<string, string>(),
+  /** Every key that the app has tried to write. */
+  written: new Set<string>(),
   /** Runs before every access: throw to fail it, return a promise to hold it back. */
   before: (_access: DiskAccess): void | Promise<void> => {},
 }));
 
 async function access<Result>(kind: DiskAccess['kind'], keys: readonly string[], act: () => Result) {
   await whileRunning();
+  if (kind === 'set') keys.forEach((key) => disk.written.add(key));
   await disk.before({ kind, keys });
   await whileRunning();
   return act();

@@ -6,6 +6,8 @@ export type VaultAccess = { kind: 'get' | 'set' | 'remove'; key: string };
 export const vault = phonePart('vault', () => ({
   available: true,
   entries: new Map<string, string>(),
+  /** Every key that the app has tried to write. */
+  written: new Set<string>(),
   /** Runs before every access: throw to fail it, return a promise to hold it back. */
   before: (_access: VaultAccess): void | Promise<void> => {},
 }));
@@ -14,6 +16,7 @@ async function access<Result>(kind: VaultAccess['kind'], key: string, act: () =>
   await whileRunning();
   if (!vault.available) throw new Error('The secure store is unavailable');
   if (!/^[\w.-]+$/.test(key)) throw new Error('Invalid secure store key');
+  if (kind === 'set') vault.written.add(key);
   await vault.before({ kind, key });
   await whileRunning();
   return act();

@@ -2,6 +2,7 @@
 import { keyValueStore } from '@/platform/keyValueStore';
 import { AUTO_PLAN_SNAPSHOT_KEY_PREFIX, removeAutoPlanSnapshots } from '../autoPlanSnapshotKeys';
 import { isRecord, type JsonRecord, parseJson } from '../read';
+import { onClear } from '../session/memberData';
 
 const MAX_SNAPSHOTS = 6;
 
@@ -68,6 +69,8 @@ export function clearAutoPlanSnapshots(): Promise<void> {
   generation += 1;
   return removeAutoPlanSnapshots();
 }
+
+onClear('editorHandOffs', clearAutoPlanSnapshots);
 
 function encode(snapshot: object): string | null {
   try {

@@ -2,20 +2,22 @@
  * The service's last word on whether the member eats with a family. No menu may be shown until that is known, so
  * without this a stored plan would be of no use before the first answer, and of none at all offline.
  */
-import { keyValueStore } from '@/platform/keyValueStore';
 import { createSignal } from '@/platform/signal';
 import { clock, DAY_MS } from '../clock';
-import { errorFields, log } from '../log';
-import { isRecord, parseJson, readPath, readRecord, readText } from '../read';
+import { isRecord, readPath, readText } from '../read';
 import { getAuthSession, signedInUserId } from '../session/authSession';
+import { createStoredRecord } from '../storedRecord';
 import { type FamilyState, getMyFamily } from './familyGroupClient';
 import { invalidateFamilyWeekPlan } from './familyWeekInvalidation';
 import { familyWeekExpectations, hasActiveNutritionFamilyFromState } from './nutritionFamily';
 
-const KEY = 'dorvak:known-family:v1';
-const SCHEMA_VERSION = 1;
-/** As long as a stored plan lasts. */
-const MAX_AGE_MS = DAY_MS;
+const knownFamily = createStoredRecord<{ state: FamilyState }>('knownFamily', {
+  version: 1,
+  maxChars: 10_000,
+  // As long as a stored plan lasts.
+  maxAgeMs: DAY_MS,
+  decode: ({ state }) => (isRecord(state) ? { state } : null),
+});
 
 const familyChanges = createSignal();
 
@@ -26,32 +28,14 @@ export async function askMyFamily(userId: string): Promise<FamilyState> {
   if (!state || 'raw' in state) throw new Error('Не удалось загрузить семейную группу.');
   if (signedInUserId(await getAuthSession()) !== userId) throw new Error('family_account_changed');
 
-  const record = {
-    schema_version: SCHEMA_VERSION,
-    userId,
-    storedAt: clock.now(),
-    state: gistOf(state, userId),
-  };
-  // An older answer must not outlive one that could not be written.
-  keyValueStore
-    .set(KEY, JSON.stringify(record))
-    .catch(forgetKnownFamily)
-    .catch((error: unknown) => log.warn('The family state was not stored', errorFields(error)));
+  void knownFamily.write(userId, { state: gistOf(state, userId) });
   return state;
 }
 
 /** Null when nothing is known. Holds ids only, and a family of one reads as none. Never fails. */
-export async function getKnownFamily(userId: string, maxAgeMs = MAX_AGE_MS): Promise<FamilyState | null> {
-  const record = readRecord(parseJson(await keyValueStore.get(KEY).catch(() => null)));
-  const isUsable =
-    record.schema_version === SCHEMA_VERSION &&
-    record.userId === userId &&
-    Math.abs(clock.now() - Number(record.storedAt)) <= maxAgeMs;
-  return isUsable && isRecord(record.state) ? record.state : null;
-}
-
-export function forgetKnownFamily(): Promise<void> {
-  return keyValueStore.remove(KEY);
+export async function getKnownFamily(userId: string, maxAgeMs = Infinity): Promise<FamilyState | null> {
+  const known = await knownFamily.read(userId);
+  return known && Math.abs(clock.now() - known.storedAt) <= maxAgeMs ? known.state : null;
 }
 
 /**
@@ -59,7 +43,8 @@ export function forgetKnownFamily(): Promise<void> {
  * otherwise, which offline is never, so they are told to give it up. Never fails.
  */
 export async function noteFamilyChanged(): Promise<void> {
-  await Promise.allSettled([forgetKnownFamily(), invalidateFamilyWeekPlan()]);
+  // The phone keeps one such record, so it goes whoever's it is.
+  await Promise.allSettled([knownFamily.remove(''), invalidateFamilyWeekPlan()]);
   familyChanges.emit();
 }
 

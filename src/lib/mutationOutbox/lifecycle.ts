@@ -1,4 +1,5 @@
 import { createSerialQueue } from '../serialQueue';
+import { onClear } from '../session/memberData';
 import { cancelPlannedDrains, usersWithPlannedDrains } from './drain/drainScheduler';
 import { emit } from './events';
 import { raiseGeneration, usersWithGeneration } from './generations';
@@ -75,6 +76,8 @@ export function clearAllMutationOutboxes(): Promise<void> {
     };
   });
 }
+
+onClear('outbox', clearAllMutationOutboxes);
 
 /** For a sign-in: outboxes outlive an ended session, and only the one of the member who comes back may stay. */
 export function clearMutationOutboxesExcept(member: OutboxOwner): Promise<void> {

@@ -6,8 +6,9 @@ import { clock } from '../clock';
 import { log } from '../log';
 import { firstText, readRecord } from '../read';
 import { createSerialQueue } from '../serialQueue';
+import { onClear } from '../session/memberData';
 import { utf8ByteLength } from '../utf8ByteLength';
-import { replaceState, watchForClear, type HeldScope } from './heldPlans';
+import { forgetAllPlans, replaceState, watchForClear, type HeldScope } from './heldPlans';
 import { PLAN_STORE_SCHEMA_VERSION } from './planSnapshotMetadata';
 import {
   boundedPersistedIndex,
@@ -64,12 +65,20 @@ export function removeStoredPlansOf(userId: string): Promise<void> {
   });
 }
 
-export function removeAllStoredPlans(): Promise<void> {
-  return queueClear(async () => {
+/**
+ * Empties the memory at once and the disk after the writes under way. The removal is queued before listeners are
+ * told, so that one which hydrates again waits for it.
+ */
+export async function clearAllPlanStoreSnapshots(): Promise<void> {
+  const removal = queueClear(async () => {
     await removeKnownKeys([...PLAN_COPY_PREFIXES, LEGACY_FAMILY_DISPLAY_PREFIX]);
     await keyValueStore.remove(INDEX_KEY);
   });
+  forgetAllPlans();
+  await removal;
 }
+
+onClear('plans', clearAllPlanStoreSnapshots);
 
 /** A read that overtook a clear would bring back what is about to be removed. */
 export async function readAfterClears(key: string): Promise<string | null> {

@@ -4,7 +4,7 @@
  */
 import { isRecord, readText } from '../read';
 import { getAuthSession, signedInUserId } from '../session/authSession';
-import { forgetAllPlans, forgetPlansOf, heldScope } from './heldPlans';
+import { forgetPlansOf, heldScope } from './heldPlans';
 import { hydrate } from './planHydration';
 import {
   answeredPersonalRevision,
@@ -14,7 +14,7 @@ import {
   type PlanSource,
   type SnapshotResponse,
 } from './planSnapshotMetadata';
-import { holdAndPersist, removeAllStoredPlans, removeStoredPlansOf } from './planStorage';
+import { holdAndPersist, removeStoredPlansOf } from './planStorage';
 import { normalizeQuery, type PlanStoreQuery } from './planStoreQuery';
 import { emptyState, readyState, type PlanStoreState } from './planStoreState';
 
@@ -93,19 +93,13 @@ export function getPersonalPlanMutationCapability(query: PlanStoreQuery): PlanMu
   return enabled ? { enabled, baseRevision } : { enabled, baseRevision: null };
 }
 
-// Both clears empty the memory at once and the disk after the writes under way. The removal is queued before
-// listeners are told, so that one which hydrates again waits for it.
+export { clearAllPlanStoreSnapshots } from './planStorage';
 
+/** As `clearAllPlanStoreSnapshots`, for one member. */
 export async function clearPlanStoreForUser(userId: string): Promise<void> {
   const owner = readText(userId);
   if (!owner) return;
   const removal = removeStoredPlansOf(owner);
   forgetPlansOf(owner);
-  await removal;
-}
-
-export async function clearAllPlanStoreSnapshots(): Promise<void> {
-  const removal = removeAllStoredPlans();
-  forgetAllPlans();
   await removal;
 }

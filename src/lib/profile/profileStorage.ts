@@ -2,17 +2,14 @@ import { keyValueStore } from '@/platform/keyValueStore';
 import { log } from '../log';
 import { firstText, parseJson, readRecord } from '../read';
 import { createSerialQueue } from '../serialQueue';
-import { WATER_KEY_PREFIX } from '../waterLog';
 import { getAuthSession, removeAuthSessionStorage, signedInUserId } from '../session/authSession';
+import { onClear } from '../session/memberData';
 import { getOrCreateDeviceId, readDeviceId } from './deviceId';
 import { upgradeStoredProfile } from './legacyProfile';
 import { logProfileFailure } from './profileLog';
 import { defaultProfileV2, profileOwner, withUserId, type ProfileV2 } from './profileRecord';
 
 const PROFILE_KEY = 'velmo.profileData';
-
-/** Other stores' records that do not name their owner, and so would pass to the next member. */
-const OWNERLESS_KEYS = ['dorvak.plan_start_ymd', 'dorvak.plan_last_open_ymd', 'velmo.strengthGoal.v1'];
 
 /** Every write of the profile takes its turn here, together with the reads that decide it. No request does. */
 export const profileWrites = createSerialQueue();
@@ -84,14 +81,12 @@ let discards = 0;
 /** Changes with every discard, by which a profile read before it is known to be no longer wanted. */
 export const countProfileDiscards = () => discards;
 
-/** For an account switch or erasure: removes the profile and whatever else the next member must not inherit. */
-export function discardLocalProfile(): Promise<void> {
-  return profileWrites.run(async () => {
+onClear('profile', () =>
+  profileWrites.run(() => {
     discards += 1;
-    const waterKeys = (await keyValueStore.keys()).filter((key) => key.startsWith(WATER_KEY_PREFIX));
-    await keyValueStore.removeMany([PROFILE_KEY, ...OWNERLESS_KEYS, ...waterKeys]);
-  });
-}
+    return keyValueStore.remove(PROFILE_KEY);
+  }),
+);
 
 export async function clearProfile(): Promise<void> {
   try {

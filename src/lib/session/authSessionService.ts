@@ -4,7 +4,7 @@ import { withDeadline } from '../api/deadline';
 import { clock, MINUTE_MS } from '../clock';
 import { errorFields, log } from '../log';
 import { profileOwner } from '../profile/profileRecord';
-import { discardLocalProfile, storedProfileOwner } from '../profile/profileStorage';
+import { storedProfileOwner } from '../profile/profileStorage';
 import {
   detachProfileFromAccount,
   ensureProfileOnServer,
@@ -13,7 +13,6 @@ import {
 } from '../profile/profileStore';
 import { firstText, parseJson, readRecord, readText } from '../read';
 import { createSerialQueue } from '../serialQueue';
-import { accountKeyOf } from './accountKey';
 import { isAccountGoneCode, isTerminalAuthCode, readAuthFailure } from './authFailure';
 import {
   authHeadersOf,
@@ -25,13 +24,7 @@ import {
   type AuthHeaders,
   type AuthSession,
 } from './authSession';
-import {
-  activateMemberStores,
-  clearAllMemberData,
-  clearMemberDataOf,
-  keepOnlyMemberDataOf,
-  type SessionEnd,
-} from './memberData';
+import { clearMemberData, clearUnsentWorkExceptOf } from './memberData';
 import { WrongMemberError } from './wrongMemberError';
 
 export { getAuthSession, isTerminalAuthCode, setAuthSession };
@@ -185,7 +178,7 @@ function invalidate(reason: string, hasFailed: (session: AuthSession | null) => 
       const session = await getAuthSession();
       if (!hasFailed(session)) return false;
       log.debug('AUTH SESSION INVALIDATED', { reason, user_id: session?.user_id });
-      await endSession(isAccountGoneCode(reason) ? 'account_gone' : 'session_ended');
+      await endSession({ isExpectedBack: !isAccountGoneCode(reason) });
       return true;
     });
     if (!ended) return false;
@@ -201,14 +194,14 @@ function invalidate(reason: string, hasFailed: (session: AuthSession | null) => 
 }
 
 /** Signs out and clears every member's data. The local profile is the caller's to detach or remove. */
-export function clearAuthSession(reason: 'sign_out' | 'deletion' = 'sign_out'): Promise<void> {
-  return handovers.run(() => endSession(reason));
+export function clearAuthSession(): Promise<void> {
+  return handovers.run(() => endSession({ isExpectedBack: false }));
 }
 
-async function endSession(reason: SessionEnd) {
+async function endSession({ isExpectedBack }: { isExpectedBack: boolean }) {
   lastValidCheck = null;
   await removeAuthSessionStorage();
-  await clearAllMemberData(reason);
+  await (isExpectedBack ? clearMemberData('session_end') : clearMemberData('session_end', 'sign_out'));
 }
 
 /** Applies a confirmed sign-in. If somebody else had the phone, their data goes and the profile is rebuilt. */
@@ -222,7 +215,7 @@ export async function applyLoggedInAccount(
 
   const switched = await handovers.run(() => handOverTo(session));
   await (switched ? rebuildProfileFor(userId) : ensureProfileOnServer(userId));
-  void activateMemberStores();
+  void withOutbox((outbox) => outbox.activateMutationOutboxAccount('account_login'));
   return session;
 }
 
@@ -255,13 +248,23 @@ async function handOverTo(session: AuthSession): Promise<boolean> {
     differ(previousUserId, userId) ||
     (previous?.user_id === userId && differ(previous.account_id, session.account_id));
 
-  await keepOnlyMemberDataOf(userId, session.account_id);
-  if (switched) {
-    const accountKey = accountKeyOf(previous, previousUserId);
-    await clearMemberDataOf({ userId: previousUserId, accountKey }, userId);
-    await discardLocalProfile();
-  }
+  await withOutbox((outbox) =>
+    outbox.clearMutationOutboxesExcept({ user_id: userId, account_id: session.account_id }),
+  );
+  await clearUnsentWorkExceptOf(userId);
+  if (switched) await clearMemberData('session_end', 'account_change');
+  // A sign-out that was cut short may have left anybody's data behind.
+  else if (!previous) await clearMemberData('session_end');
   return switched;
+}
+
+/** Loaded on first use: the outbox reads the session itself, and the first screen does without most of it. */
+async function withOutbox(step: (outbox: typeof import('../mutationOutbox/runtime')) => Promise<unknown>) {
+  try {
+    await step(await import('../mutationOutbox/runtime'));
+  } catch (error) {
+    log.warn('The outbox missed a sign-in', errorFields(error));
+  }
 }
 
 /** At start-up, after a sign-in and on every return to the foreground. Never fails. */

@@ -1,49 +1,96 @@
+/** Carries out what `memberStores` says, on the disk and in the memory of the stores that are loaded. */
+import { keyValueStore } from '@/platform/keyValueStore';
+import { secureStore } from '@/platform/secureStore';
 import { errorFields, log } from '../log';
-import { memberStores } from '../memberStores';
-import type { AccountKey } from './accountKey';
+import {
+  LIFETIMES,
+  type Lifetime,
+  matchesKey,
+  memberStores,
+  prefixOf,
+  type StoreName,
+} from '../memberStores';
+import { secureKey, storageKey } from '../storageKey';
 
-/** Why nobody is signed in any more. Only after "session_ended" is the member expected back. */
-export type SessionEnd = 'sign_out' | 'session_ended' | 'account_gone' | 'deletion';
+const resets = new Set<{ name: StoreName; reset: () => unknown }>();
 
-export interface DataOwner {
-  userId: string;
-  accountKey: AccountKey;
+const STORE_NAMES = Object.keys(memberStores) as StoreName[];
+
+const storesUntil = (...lifetimes: Lifetime[]) =>
+  STORE_NAMES.filter((name) => lifetimes.includes(memberStores[name].until));
+
+/**
+ * For a store that holds anything in memory; call it where the store is made. The reset forgets at once, and returns
+ * a promise if writes may still be on their way: the keys are removed after it. Gives the way to stop.
+ */
+export function onClear(name: StoreName, reset: () => unknown): () => void {
+  const entry = { name, reset };
+  resets.add(entry);
+  return () => void resets.delete(entry);
 }
 
-/** What a store that holds members' data does when the phone changes hands. */
-export interface MemberStore {
-  /** Logged when one of the steps fails. */
-  failure: string;
-  clearAll(reason: SessionEnd): Promise<unknown>;
-  /** An account switch. The user id may stay the same while the account changes. */
-  clearOwner(previous: DataOwner, nextUserId: string): Promise<unknown>;
-  /** Every sign-in, for a store that keeps something past the end of a session. */
-  keepOnly?(userId: string, accountId: string | undefined): Promise<unknown>;
-  /** The last step of every sign-in; nobody waits for it. */
-  activate?(): Promise<unknown>;
+/** Never fails: a store that cannot be cleared must not hold up the others, nor a sign-out. */
+export async function clearMemberData(...lifetimes: Lifetime[]): Promise<void> {
+  const names = storesUntil(...lifetimes);
+  await resetLoadedStores(names);
+  await removeKeys(names, () => false);
 }
 
-/** Never fails: a store that cannot do its part must not hold up the others, nor a sign-out. */
-async function inEveryStore(step: (store: MemberStore) => Promise<unknown> | undefined) {
-  for (const stage of memberStores) {
-    await Promise.all(
-      stage.map(async (store) => {
-        try {
-          await step(store);
-        } catch (error) {
-          log.warn(store.failure, errorFields(error));
-        }
-      }),
-    );
+/** For a sign-in: what has outlived an expired session stays only for the member who comes back. */
+export function clearUnsentWorkExceptOf(userId: string): Promise<void> {
+  return removeKeys(storesUntil('sign_out'), (pattern, key) => {
+    const prefix = prefixOf(pattern);
+    return prefix === null || key === storageKey(prefix, userId);
+  });
+}
+
+/** What emptying the key-value store doesn't reach: memory, writes on their way, secrets. False if any is left. */
+export async function prepareErasure(userId: string): Promise<boolean> {
+  const wereReset = await resetLoadedStores(storesUntil(...LIFETIMES));
+  const outcomes = await Promise.all(
+    STORE_NAMES.flatMap((name) => {
+      const { secrets = [], beforeErasure } = memberStores[name];
+      return [
+        attempt(name, () => beforeErasure?.()),
+        ...secrets.map((pattern) => attempt(name, () => removeSecret(pattern, userId))),
+      ];
+    }),
+  );
+  return wereReset && outcomes.every(Boolean);
+}
+
+/** All begin at one moment, in the table's order. */
+async function resetLoadedStores(names: StoreName[]): Promise<boolean> {
+  const due = names.flatMap((name) => [...resets].filter((entry) => entry.name === name));
+  return (await Promise.all(due.map(({ name, reset }) => attempt(name, reset)))).every(Boolean);
+}
+
+async function removeKeys(names: StoreName[], isSpared: (pattern: string, key: string) => boolean) {
+  const stored = await keyValueStore.keys().catch((error: unknown) => {
+    log.warn('The stored keys could not be listed', errorFields(error));
+    return names.flatMap((name) => memberStores[name].keys).filter((pattern) => prefixOf(pattern) === null);
+  });
+  await Promise.all(
+    names.map(async (name) => {
+      const keys = stored.filter((key) =>
+        memberStores[name].keys.some((pattern) => matchesKey(pattern, key) && !isSpared(pattern, key)),
+      );
+      if (keys.length > 0) await attempt(name, () => keyValueStore.removeMany(keys));
+    }),
+  );
+}
+
+async function removeSecret(pattern: string, userId: string) {
+  const prefix = prefixOf(pattern);
+  if (await secureStore.isAvailable()) await secureStore.remove(prefix ? secureKey(prefix, userId) : pattern);
+}
+
+async function attempt(store: StoreName, step: () => unknown): Promise<boolean> {
+  try {
+    await step();
+    return true;
+  } catch (error) {
+    log.warn('A store was not cleared', { store, ...errorFields(error) });
+    return false;
   }
 }
-
-export const clearAllMemberData = (reason: SessionEnd) => inEveryStore((store) => store.clearAll(reason));
-
-export const clearMemberDataOf = (previous: DataOwner, nextUserId: string) =>
-  inEveryStore((store) => store.clearOwner(previous, nextUserId));
-
-export const keepOnlyMemberDataOf = (userId: string, accountId: string | undefined) =>
-  inEveryStore((store) => store.keepOnly?.(userId, accountId));
-
-export const activateMemberStores = () => inEveryStore((store) => store.activate?.());

@@ -5,6 +5,7 @@
 import { errorFields, log } from '../log';
 import { readText } from '../read';
 import { createSerialQueue } from '../serialQueue';
+import { onClear } from '../session/memberData';
 import type { FamilyShoppingWeek } from '../shopping/shoppingWeek';
 import { isIndexed, readIndex, readListText, removeAllLists, removeLists, storeList } from './listDisk';
 import { listKeyOf, type IndexEntry } from './listIndex';
@@ -112,3 +113,5 @@ export function clearShoppingListSnapshotsForAccountUser(
 export function clearAllShoppingListSnapshots(): Promise<void> {
   return turns.run(removeAllLists);
 }
+
+onClear('shoppingLists', clearAllShoppingListSnapshots);

@@ -6,6 +6,7 @@ import { keyValueStore } from '@/platform/keyValueStore';
 import { clock } from '../../clock';
 import { errorFields, log } from '../../log';
 import { parseJson, readList, readRecord, readText, type JsonRecord } from '../../read';
+import { onClear } from '../../session/memberData';
 import { storageKey } from '../../storageKey';
 import {
   draftOf,
@@ -173,6 +174,8 @@ export function clearAllPlanMealDrafts(): Promise<void> {
   for (const key of [...listeners.keys()]) notify(key, null);
   return purge;
 }
+
+onClear('mealDrafts', clearAllPlanMealDrafts);
 
 async function storedKeys(): Promise<string[]> {
   return (await keyValueStore.keys()).filter((key) => key.startsWith(KEY_PREFIX));

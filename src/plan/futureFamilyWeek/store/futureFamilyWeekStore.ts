@@ -5,6 +5,7 @@
 import { keyValueStore } from '@/platform/keyValueStore';
 import { clock } from '@/lib/clock';
 import { createStore } from '@/lib/createStore';
+import { onClear } from '@/lib/session/memberData';
 import { createFutureWeekDisk, type FutureWeekStorage } from './futureWeekDisk';
 import { type FutureFamilyWeekIdentity as Identity, targetScopeKey } from './futureWeekIdentity';
 import { labelOf } from './futureWeekIndex';
@@ -30,7 +31,6 @@ import {
   refreshingState,
 } from './futureWeekState';
 import { type LoadQuestion, shouldStartFutureFamilyNetworkLoad } from './loadDecision';
-import { noteLoadedFutureWeekStore } from '@/lib/futureFamilyWeek/loadedStore';
 import type { FutureFamilyWeekPublishDecision } from './publishDecision';
 import {
   type FamilyMoment,
@@ -220,4 +220,9 @@ export function createFutureFamilyWeekStore(storage: FutureWeekStorage) {
   };
 }
 
-export const futureFamilyWeekStore = noteLoadedFutureWeekStore(createFutureFamilyWeekStore(keyValueStore));
+export const futureFamilyWeekStore = createFutureFamilyWeekStore(keyValueStore);
+
+onClear('futureFamilyWeeks', () => {
+  futureFamilyWeekStore.resetMemory();
+  return futureFamilyWeekStore.waitForPersistence();
+});
