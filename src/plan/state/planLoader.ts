@@ -6,6 +6,7 @@ import {
   getPlanJsonCached,
   getStoredPlanJsonCached,
 } from '@/lib/planRequestCache';
+import { countConfirmedChanges } from '@/lib/planStore/confirmedChanges';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import type { ProfileV2 } from '@/lib/profile/profileRecord';
 import { isRecord, readRecord, readText } from '@/lib/read';
@@ -47,7 +48,7 @@ interface PendingRequest {
 export function createPlanLoader(tab: PlanTabStore, applyInstantPlanToScreen: ApplyPlan): RefreshPlan {
   const pending = new Map<string, PendingRequest>();
   const awaitedCalls = new Set<object>();
-  let lastAnswer: { key: string; at: number } | null = null;
+  let lastAnswer: { key: string; at: number; changes: number } | null = null;
 
   tab.onClear(() => {
     pending.clear();
@@ -84,7 +85,10 @@ export function createPlanLoader(tab: PlanTabStore, applyInstantPlanToScreen: Ap
 
     const { key, url } = buildPlanRequest(profile, strengthGoal);
     const held = tab.get().apiPlan;
-    const ageMs = lastAnswer?.key === key ? clock.now() - lastAnswer.at : Infinity;
+    const ageMs =
+      lastAnswer?.key === key && lastAnswer.changes === countConfirmedChanges()
+        ? clock.now() - lastAnswer.at
+        : Infinity;
     if (held && ageMs >= 0 && ageMs < cacheMaxAgeMs) {
       log.debug('PLAN_FETCH_CACHE_HIT', { user_id: userId, age_ms: ageMs, max_age_ms: cacheMaxAgeMs });
       return held;
@@ -104,7 +108,7 @@ export function createPlanLoader(tab: PlanTabStore, applyInstantPlanToScreen: Ap
         { ttlMs: cacheMaxAgeMs, forceFresh: afterWrite },
       );
       logPlanTiming(userId, readRecord(plan), clock.now() - startedAt);
-      if (isSameAccount()) lastAnswer = { key, at: clock.now() };
+      if (isSameAccount()) lastAnswer = { key, at: clock.now(), changes: countConfirmedChanges() };
       return plan;
     });
     if (!isRecord(answer)) return null;

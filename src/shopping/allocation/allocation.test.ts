@@ -47,15 +47,15 @@ test('an allocation changes the list and the plan that Today and the plan tab sh
   expect(plannedGrams(shopping)).not.toEqual(before.grams);
 });
 
-test('an allocation with an unreadable receipt counts, and the plan is due for a refresh', async () => {
+test('an allocation with an unreadable receipt counts, and the plan is fetched anew', async () => {
   const shopping = await openWithStock();
-  await refreshPlanSnapshot(CURRENT_PLAN);
+  const { state: before } = await refreshPlanSnapshot(CURRENT_PLAN);
   shopping.service.tamper(APPLY, (answer) => ({ ...answer, mutation_receipt: null }));
 
   await preview(shopping);
 
   expect((await apply(shopping))[0]).toBe('Рацион обновлён');
-  expect(getPlanStoreState(CURRENT_PLAN).metadata?.validatedAt).toBe(0);
+  expect(getPlanStoreState(CURRENT_PLAN).plan?.week_plan).not.toEqual(before.plan?.week_plan);
 });
 
 test.each([

@@ -3,10 +3,8 @@ import { clock } from '@/lib/clock';
 import { previewFamilyFoodInventoryWeek } from '@/lib/family/familyInventoryClient';
 import { boundedMutationRequestId } from '@/lib/mutationRequestId';
 import { enqueueFamilyInventoryTodayRebuildMutation } from '@/lib/planMeals/familyPatchMutations';
-import {
-  confirmPersonalInventoryWeekMutationReceipt,
-  invalidatePlanStoreMutationContracts,
-} from '@/lib/planStore/planReceipts';
+import { notePlanChanged } from '@/lib/planStore/notePlanChanged';
+import { confirmPersonalInventoryWeekMutationReceipt } from '@/lib/planStore/planReceipts';
 import { hydratePlanStore } from '@/lib/planStore/planStore';
 import { ensureProfileOnServer } from '@/lib/profile/profileStore';
 import { firstText, type JsonRecord, readList, readRecord, readText, readWholeNumber } from '@/lib/read';
@@ -58,7 +56,7 @@ export async function applyPersonalAllocation(preview: JsonRecord, { context, li
   if (
     !confirmPersonalInventoryWeekMutationReceipt({ query, response, expectedBaseRevision: base_revision })
   ) {
-    invalidatePlanStoreMutationContracts(query, 'personal_inventory_week_receipt_requires_refresh');
+    await notePlanChanged(query, 'personal_inventory_week_receipt_requires_refresh');
   }
 }
 

@@ -4,6 +4,7 @@ import { firstText, readText } from '@/lib/read';
 import type { ShoppingSource } from '@/lib/shopping/shoppingWeek';
 
 const BASE_SCOPES = ['family_member_base_item', 'my_family_base_item'];
+const RESTRICTION_SCOPES = ['family_member_restriction_replacement', 'my_family_restriction'];
 const RESTRICTION_REASONS = ['family_member_restriction', 'member_restriction'];
 const LOCKING_REASONS = [
   'personal_replacement',
@@ -40,11 +41,15 @@ export function lastOfEach<Entry>(entries: Entry[], keyOf: (entry: Entry) => str
   return [...new Map(entries.map((entry) => [keyOf(entry), entry])).values()];
 }
 
-export function hasRestrictionReason(source: ShoppingSource): boolean {
-  return RESTRICTION_REASONS.includes(readText(source.replacement_reason));
-}
-
 const sourceScope = (source: ShoppingSource) => firstText(source.family_item_scope, source.replacement_scope);
+
+/** What one member gets in place of a shared food that they can't eat. */
+export function isStandIn(source: ShoppingSource): boolean {
+  return (
+    RESTRICTION_REASONS.includes(readText(source.replacement_reason)) ||
+    RESTRICTION_SCOPES.includes(sourceScope(source))
+  );
+}
 
 export function sourceIsFamilyBase(source: ShoppingSource): boolean {
   return (
@@ -60,9 +65,10 @@ export function sourceCanEditFamilyBase(source: ShoppingSource, viewerId: string
 }
 
 export function sourceCanEditMemberRestriction(source: ShoppingSource): boolean {
-  if (source.member_restriction_editable_by_viewer === true) return true;
-  const isRestriction = hasRestrictionReason(source) || sourceScope(source) === 'my_family_restriction';
-  return source.can_replace_by_viewer === true && isRestriction;
+  return (
+    source.member_restriction_editable_by_viewer === true ||
+    (source.can_replace_by_viewer === true && isStandIn(source))
+  );
 }
 
 export function sourceHasReplacementLock(source: ShoppingSource): boolean {

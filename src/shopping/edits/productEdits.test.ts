@@ -1,4 +1,10 @@
+import { API_BASE } from '@/lib/api/apiAccess';
+import { buildPlanUrl } from '@/lib/plan/planQuery';
+import { getPlanJsonCached } from '@/lib/planRequestCache';
+import { getPlanStoreState } from '@/lib/planStore/planStore';
+import { getFullProfile } from '@/lib/profile/profileStore';
 import { readRecord, readRecords } from '@/lib/read';
+import { getAuthHeadersForUser } from '@/lib/session/authSessionService';
 import { keysOf } from '@/lib/shopping/shoppingRows.fixture';
 import { alerts } from '@/platform/alerts';
 import { network } from '@/platform/http.memory';
@@ -7,6 +13,7 @@ import { answerAlert, openShopping, type OpenShopping, pass, visitShopping } fro
 const CANDIDATES = 'GET /nutrition/replacement-candidates';
 const REPLACE_WEEK = 'POST /nutrition/replace-food-week';
 const REPLACE_SHARED = 'POST /family/nutrition/replace-base-food';
+const REPLACE_STAND_IN = 'POST /family/nutrition/replace-my-restriction-food';
 const REMOVE_OWN = 'POST /plan/meal-item/remove/apply';
 const REMOVE_FAMILY = 'POST /family/nutrition/shopping-list/week/item/remove';
 const REMOVED = ['Продукт удалён', 'Рацион и недельная закупка пересчитаны.'];
@@ -102,6 +109,33 @@ describe('a personal list', () => {
     expect(daysOf(shopping, 'veal_raw')).toEqual([2, 3, 6]);
     expect(edits.get()).toMatchObject({ target: null, isBusy: false });
   });
+
+  test.each(['replace', 'remove'] as const)(
+    'the plan and the editor learn of a change: %s',
+    async (action) => {
+      const shopping = await openShopping();
+      const userId = 'usr_solo';
+      const url = buildPlanUrl(API_BASE, await getFullProfile(), { userId });
+      const editorsPlan = async () =>
+        getPlanJsonCached(url, { headers: await getAuthHeadersForUser(userId) });
+      const hasChicken = (plan: unknown) =>
+        JSON.stringify(readRecords(readRecord(plan).week_plan)[6]?.meals).includes(
+          'chicken_breast',
+        );
+      expect(hasChicken(await editorsPlan())).toBe(true);
+
+      await (action === 'replace'
+        ? choose(shopping, CHICKEN, 'veal_raw')
+        : openSheet(shopping, CHICKEN, action));
+      void (action === 'replace' ? shopping.edits.applyReplacement() : shopping.edits.removeProduct());
+      await answerAlert();
+
+      expect([getPlanStoreState({ userId }).plan, await editorsPlan()].map(hasChicken)).toEqual([
+        false,
+        false,
+      ]);
+    },
+  );
 
   test('a list that comes with the answer is shown, and is still there in a shop without a connection', async () => {
     const shopping = await openShopping();
@@ -245,6 +279,32 @@ describe('the family’s list', () => {
     await shopping.edits.removeProduct();
 
     expect(shopping.row(STAND_IN)).toMatchObject({ total_grams: 180, family_removal_pending: true });
+  });
+
+  test('a replacement that breaks off shows the meals that it has changed', async () => {
+    const shopping = await openShopping('family2');
+    await choose(shopping, STAND_IN, 'pork_fillet_raw');
+    shopping.service.fault(REPLACE_STAND_IN, { skip: 1, lose: 'answer' });
+
+    void shopping.edits.applyReplacement();
+
+    expect((await answerAlert())[0]).toBe('Ошибка замены');
+    expect(daysOf(shopping, STAND_IN)).toEqual([6]);
+  });
+
+  test('the family’s list stays on screen when the head replaces a stand-in of their own', async () => {
+    const shopping = await openShopping('family');
+    const { edits, list, row, service } = shopping;
+    const [place] = readRecords(row(STAND_IN).sources);
+    const own = { ...place, portion_user_id: 'usr_family', can_replace_by_viewer: true };
+    await edits.openReplacement({ ...row(STAND_IN), sources: [own] });
+    edits.select({ id: 'veal_raw', name: 'Телятина', per100: null });
+    service.intercept(REPLACE_WEEK, () => Response.json({ shopping: { ok: true, items: [] } }));
+
+    void edits.applyReplacement();
+
+    expect((await answerAlert())[0]).toBe('Замена применена');
+    expect(list.get().list?.family_id).toBe('fam_1');
   });
 
   test('a member replaces their own stand-in in every meal', async () => {

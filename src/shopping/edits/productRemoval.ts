@@ -13,6 +13,7 @@ import { failureNames, inventoryErrorText } from '../inventoryErrorText';
 import type { ShoppingList } from '../list/createShoppingList';
 import { goalToBackend } from '../list/goalToBackend';
 import type { ListState } from '../list/listState';
+import { changeMeals } from './changeMeals';
 import { type EditScope, editScopeOf, PLAN_IDS } from './editScope';
 import { totalGramsOf } from './positions';
 import { type IsEaten, type RemovalPosition, removalPositions } from './removalPositions';
@@ -110,7 +111,7 @@ async function removeMealByMeal(list: ShoppingList, target: ReplacementTarget, s
   const positions = removalPositions(target, await eatenToday(target, scope));
   let removedCount = 0;
   let eatenRefusal: unknown;
-  try {
+  await changeMeals({ list, target, scope }, async () => {
     for (const position of positions) {
       try {
         await removeAt(position, target, scope);
@@ -121,11 +122,9 @@ async function removeMealByMeal(list: ShoppingList, target: ReplacementTarget, s
         eatenRefusal = error;
       }
     }
-  } finally {
-    // What was removed before a failure stays removed.
-    if (removedCount > 0) void list.reload({ refreshing: true });
-  }
+  });
   if (removedCount === 0) throw eatenRefusal;
+  void list.reload({ refreshing: true });
   const remark = eatenRefusal ? '\nУже съеденные приёмы не изменились.' : '';
   alerts.show('Продукт удалён', `Рацион и недельная закупка пересчитаны.${remark}`);
 }

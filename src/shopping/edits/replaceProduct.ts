@@ -7,6 +7,7 @@ import { type ShoppingItem, shoppingItemKey, type ShoppingWeek } from '@/lib/sho
 import type { ShoppingList } from '../list/createShoppingList';
 import { goalToBackend } from '../list/goalToBackend';
 import type { ReplacementFood } from './candidates';
+import { changeMeals } from './changeMeals';
 import { type EditScope, editScopeOf, PLAN_IDS } from './editScope';
 import { lastOfEach, sourceMeal } from './positions';
 import type { ReplacementTarget } from './replacementTarget';
@@ -79,16 +80,18 @@ async function queueBatch(replacement: Replacement, base_revision: number): Prom
 async function replaceMealByMeal(replacement: Replacement): Promise<ReplacementOutcome> {
   const { list, target, food } = replacement;
   const answeredIds: string[] = [];
-  for (const [at, place] of sharedTargets(target).entries()) {
-    const idParts = [place.old_food_id, food.id, place.day_index, place.meal_index, clock.now(), at];
-    const answer = await replaceFamilyBaseFood({
-      ...requestHead(replacement),
-      ...place,
-      request_id: `family_base_${idParts.join('_')}`,
-      reason: BASE_REASON,
-    });
-    answeredIds.push(firstTextAt(answer, 'replacement.replacement_id'));
-  }
+  await changeMeals(replacement, async () => {
+    for (const [at, place] of sharedTargets(target).entries()) {
+      const idParts = [place.old_food_id, food.id, place.day_index, place.meal_index, clock.now(), at];
+      const answer = await replaceFamilyBaseFood({
+        ...requestHead(replacement),
+        ...place,
+        request_id: `family_base_${idParts.join('_')}`,
+        reason: BASE_REASON,
+      });
+      answeredIds.push(firstTextAt(answer, 'replacement.replacement_id'));
+    }
+  });
 
   const reloaded = await list.reload({ refreshing: true });
   if (!reloaded) throw new Error('Замена сохранена, но обновлённый недельный список не загрузился.');
@@ -111,18 +114,20 @@ function rowReplacedBy(replacementId: string, { items, groups }: ShoppingWeek): 
 
 async function replaceStandIns(replacement: Replacement): Promise<ReplacementOutcome> {
   const { list, target, food } = replacement;
-  for (const [at, source] of target.positions.entries()) {
-    const meal = sourceMeal(source);
-    const blocked_food_id = readText(source.replaced_from_food_id);
-    const idParts = [blocked_food_id, food.id, meal.day_index, meal.meal_index, clock.now(), at];
-    await replaceMyFamilyRestrictionFood({
-      ...requestHead(replacement),
-      ...meal,
-      request_id: `my_family_restriction_${idParts.join('_')}`,
-      blocked_food_id,
-      auto_replacement_food_id: firstText(source.food_id, source.id, target.oldFoodId),
-    });
-  }
+  await changeMeals(replacement, async () => {
+    for (const [at, source] of target.positions.entries()) {
+      const meal = sourceMeal(source);
+      const blocked_food_id = readText(source.replaced_from_food_id);
+      const idParts = [blocked_food_id, food.id, meal.day_index, meal.meal_index, clock.now(), at];
+      await replaceMyFamilyRestrictionFood({
+        ...requestHead(replacement),
+        ...meal,
+        request_id: `my_family_restriction_${idParts.join('_')}`,
+        blocked_food_id,
+        auto_replacement_food_id: firstText(source.food_id, source.id, target.oldFoodId),
+      });
+    }
+  });
   await list.reload({ refreshing: true });
   return { kind: 'applied' };
 }
@@ -133,16 +138,19 @@ async function replaceInOwnWeek(replacement: Replacement): Promise<ReplacementOu
     throw new Error('Не хватает пользователя или веса профиля для недельной замены.');
   }
   const change = { ...requestHead(replacement), old_food_id: target.oldFoodId, weight_kg: scope.weightKg };
-  const answer = await replaceFoodWeek({
-    ...change,
-    request_id: makeFoodReplacementWeekRequestId({ ...change, plan_id: null, goal: scope.goal }),
-    goal: goalToBackend(scope.goal),
-    auto_week: 1,
-    planner: scope.planner,
-    reason: 'user_selected_week_replacement',
-  });
+  const answer = await changeMeals(replacement, () =>
+    replaceFoodWeek({
+      ...change,
+      request_id: makeFoodReplacementWeekRequestId({ ...change, plan_id: null, goal: scope.goal }),
+      goal: goalToBackend(scope.goal),
+      auto_week: 1,
+      planner: scope.planner,
+      reason: 'user_selected_week_replacement',
+    }),
+  );
   const shopping = readRecord(answer.shopping);
-  if (shopping.ok === true) list.takeList(shopping);
+  // The list in the answer is the member's own, also when they are looking at the family's.
+  if (shopping.ok === true && !scope.hasActiveFamily) list.takeList(shopping);
   else await list.reload({ refreshing: true });
   return { kind: 'applied' };
 }

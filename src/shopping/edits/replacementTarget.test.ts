@@ -38,13 +38,13 @@ const targetOf = (
 ) => replacementTargetOf(item, removal, { context: context as ListContext, isRemovalBlocked });
 
 test.each([false, true])(
-  'the head changes shared food once for each meal, counting all portions, and leaves stand-ins (removal: %s)',
+  'the head changes shared food once for each meal, counting all portions, and leaves even their own stand-ins (removal: %s)',
   (removal) => {
     const item = rice(
       at(0, 1, shared('head')),
       at(0, 1, shared('wife')),
       at(2, 1, shared('wife')),
-      at(3, 0, STAND_IN),
+      at(3, 0, { ...STAND_IN, can_replace_by_viewer: true, member_restriction_editable_by_viewer: true }),
     );
 
     expect(targetOf(item, HEAD, removal)).toMatchObject({

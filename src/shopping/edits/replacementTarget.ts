@@ -5,14 +5,7 @@ import type { ListContext, ListState } from '../list/listState';
 import { isViewerRestrictionSource } from '../list/restrictionSource';
 import { hasSupplyHint } from '../rowTexts';
 import { buildFamilyReplacementGroups } from './familyGroups';
-import {
-  hasRestrictionReason,
-  lastOfEach,
-  sourceFoodId,
-  sourceMember,
-  sourceSlotKey,
-  totalGramsOf,
-} from './positions';
+import { isStandIn, lastOfEach, sourceFoodId, sourceSlotKey, totalGramsOf } from './positions';
 
 /** The part of a row that is about to be replaced or removed. */
 export interface ReplacementTarget {
@@ -92,7 +85,8 @@ function familyPart(
   }
   const groups = buildFamilyReplacementGroups(sources, foodId, viewerId);
   const removable = sources.filter(
-    (source) => sourceFoodId(source) === foodId && source.family_base_editable_by_owner === true,
+    (source) =>
+      sourceFoodId(source) === foodId && source.family_base_editable_by_owner === true && !isStandIn(source),
   );
   const positions = removalOnly ? lastOfEach(removable, sourceSlotKey) : groups.positions;
   if (positions.length === 0) {
@@ -106,11 +100,8 @@ function familyPart(
           text: 'Этот продукт сейчас нельзя заменить без изменения личных ограничений участников.',
         };
   }
-  const isHeadsOwn = positions.every(
-    (source) => sourceMember(source) === viewerId && hasRestrictionReason(source),
-  );
   return {
-    mode: isHeadsOwn ? 'week' : 'family_base',
+    mode: groups.isHeadsOwn && !removalOnly ? 'week' : 'family_base',
     positions,
     // One position is sent for a meal, but everybody's portion of it goes.
     familyEditableGrams: removalOnly ? totalGramsOf(removable) : groups.editableGrams,
