@@ -24,6 +24,7 @@ import {
   recheckIdentity,
   sameAccount,
 } from './identity';
+import { keepConfirmedChange } from './keepers';
 import { withMutationLifecycleLock } from './lifecycle';
 import { coalesces, getSafeMutationPolicy, isFamilyPlanMutationKind } from './mutationKinds';
 import { hasEnded, isAccepted, type MutationOperation } from './operation';
@@ -165,6 +166,7 @@ export async function reconcileFamilyMutationOperation(
   if (!isFamilyPlanMutationKind(operation.kind)) return false;
   if (operation.status === 'in_flight' || isAheadOf(operation, canonicalRevision)) return false;
 
+  if (isAccepted(operation)) await keepConfirmedChange(operation);
   await acknowledgeStoredFamilyPlanMutation(userId, opId, canonicalRevision, generation);
   emit({ type: 'changed', user_id: userId, operation });
   scheduleDrain(userId);

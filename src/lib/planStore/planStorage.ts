@@ -46,6 +46,9 @@ export function holdAndPersist(held: HeldScope, state: StateWithPlan): PlanStore
   return replaceState(held, state);
 }
 
+/** Once every plan that is held now has had its turn on the disk. */
+export const whenPlansAreStored = (): Promise<void> => writes.run(async () => {});
+
 /** Gives up the scope's plan, on the disk too. */
 export function dropPlan(held: HeldScope, state: PlanStoreState): PlanStoreState {
   writes.run(() => keyValueStore.remove(storageKey(held.scope))).catch(() => {});

@@ -1,5 +1,3 @@
-import { errorFields, log } from '../log';
-import { subscribeMutationOutbox } from '../mutationOutbox/events';
 import type { MutationOperation } from '../mutationOutbox/operation';
 import { firstText, readRecord, readText } from '../read';
 import { applyAcknowledgedShoppingPurchaseToCanonical } from './acknowledgedPurchase';
@@ -29,21 +27,16 @@ export function acknowledgedShoppingPurchaseDelta(operation: MutationOperation, 
     : null;
 }
 
-/**
- * Writes each confirmed mark into the kept lists, whether or not a screen shows them. Otherwise a mark that went out
- * after the list was closed would be missing from it the next time there is no connection. Gives the way to stop.
- */
-export function keepAcknowledgedPurchases(): () => void {
-  return subscribeMutationOutbox(({ type, operation, response }) => {
-    const mark = type === 'ack' && acknowledgedShoppingPurchaseDelta(operation, response);
-    if (!mark) return;
-    const isMarked = ({ week_key, context, family_id }: IndexEntry) =>
-      week_key === mark.weekKey &&
-      (isFamilyMark(operation)
-        ? context === 'family' && family_id === operation.scope.family_id
-        : context !== 'family');
-    updateShoppingListSnapshots(isMarked, (data) =>
-      applyAcknowledgedShoppingPurchaseToCanonical({ data, ...mark }),
-    ).catch((error: unknown) => log.warn('A confirmed mark was not kept', errorFields(error)));
-  });
+/** Writes a confirmed mark into the kept lists, whether or not a screen shows them. */
+export async function keepAcknowledgedPurchase(operation: MutationOperation, response: unknown) {
+  const mark = acknowledgedShoppingPurchaseDelta(operation, response);
+  if (!mark) return;
+  const isMarked = ({ week_key, context, family_id }: IndexEntry) =>
+    week_key === mark.weekKey &&
+    (isFamilyMark(operation)
+      ? context === 'family' && family_id === operation.scope.family_id
+      : context !== 'family');
+  await updateShoppingListSnapshots(isMarked, (data) =>
+    applyAcknowledgedShoppingPurchaseToCanonical({ data, ...mark }),
+  );
 }

@@ -119,9 +119,7 @@ describe('a personal list', () => {
       const editorsPlan = async () =>
         getPlanJsonCached(url, { headers: await getAuthHeadersForUser(userId) });
       const hasChicken = (plan: unknown) =>
-        JSON.stringify(readRecords(readRecord(plan).week_plan)[6]?.meals).includes(
-          'chicken_breast',
-        );
+        JSON.stringify(readRecords(readRecord(plan).week_plan)[6]?.meals).includes('chicken_breast');
       expect(hasChicken(await editorsPlan())).toBe(true);
 
       await (action === 'replace'

@@ -1,5 +1,6 @@
 import type { MutationOutboxEvent } from '@/lib/mutationOutbox/events';
 import { readFamilyReceipt } from '@/lib/mutationOutbox/familyReceipt';
+import { beforeConfirmedChangeLeaves } from '@/lib/mutationOutbox/keepers';
 import { isPersonalPlanMutationKind } from '@/lib/mutationOutbox/mutationKinds';
 import { isAccepted, type MutationOperation } from '@/lib/mutationOutbox/operation';
 import { subscribeMutationOutbox } from '@/lib/mutationOutbox/runtime';
@@ -47,14 +48,16 @@ export function followOutbox(core: ListCore, held: HeldOperations, loader: ListL
   const heldWithout = ({ op_id }: MutationOperation) =>
     core.facts().operations.filter((other) => other.op_id !== op_id);
 
-  /** Whether the answer confirms the mark. */
-  function takeInMark(operation: MutationOperation, response: unknown, isShown: boolean): boolean {
+  /** In the same step as the kept list, so that an older answer can't be stored over it without the mark. */
+  function takeInMark(operation: MutationOperation, response: unknown) {
     const mark = acknowledgedShoppingPurchaseDelta(operation, response);
-    if (!mark) return false;
+    const { context } = core.get();
+    if (!mark || operation.actor.user_id !== context.userId) return;
     const { served } = core.facts();
     loader.noteAcknowledged(operation, mark);
-    if (served && isShown) core.set({ served: withMark(served, mark), operations: heldWithout(operation) });
-    return true;
+    if (!served || !belongsToList(operation, context)) return;
+    core.noteEdit();
+    core.set({ served: withMark(served, mark) });
   }
 
   /** Whether the family's list came along with the end of the change, and is the one on screen. */
@@ -85,7 +88,8 @@ export function followOutbox(core: ListCore, held: HeldOperations, loader: ListL
     const isEnd = isAck && isAccepted(operation);
     if (isShown) core.noteEdit();
 
-    const hasValidatedPurchaseAck = isAck && takeInMark(operation, response, isShown);
+    const hasValidatedPurchaseAck = isAck && acknowledgedShoppingPurchaseDelta(operation, response) !== null;
+    if (hasValidatedPurchaseAck) core.set({ operations: heldWithout(operation) });
     const hasFamilyCanonicalShopping = isEnd && takeInFinished(operation, response, isShown);
     if (isShown && (type === 'conflict' || type === 'failed')) {
       if (isFamilyChange) rejected.push(operation);
@@ -114,6 +118,7 @@ export function followOutbox(core: ListCore, held: HeldOperations, loader: ListL
       core.set({ loadError: (await reconcileAll(refused, list)) ? rejectionText(last) : UNRECONCILED });
   }
 
+  const stopTakingMarks = beforeConfirmedChangeLeaves(takeInMark);
   const unsubscribe = subscribeMutationOutbox((event) => {
     if (event.user_id && event.user_id !== core.get().context.userId) return;
     if (event.operation) hearOf(event.operation, event);
@@ -126,6 +131,7 @@ export function followOutbox(core: ListCore, held: HeldOperations, loader: ListL
   });
 
   return () => {
+    stopTakingMarks();
     unsubscribe();
     clearTimeout(timer);
   };

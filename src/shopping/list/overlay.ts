@@ -10,7 +10,7 @@ import {
   shoppingWeekKey,
 } from '@/lib/shopping/shoppingWeek';
 import { markedRow } from '@/lib/shoppingListStore/acknowledgedPurchase';
-import { mapRowLists } from './rows';
+import { mapRowLists } from '@/lib/shoppingListStore/mapRowLists';
 
 /** The list as it will be once the operations have arrived. A member's own part is "personal" with a family id. */
 export function projectShoppingListOutbox(

@@ -1,19 +1,6 @@
-import { readRecords } from '@/lib/read';
 import { type FamilyShoppingWeek, type ShoppingItem, shoppingItemKey } from '@/lib/shopping/shoppingWeek';
-import { markedRow, recountedPurchaseSummary } from '@/lib/shoppingListStore/acknowledgedPurchase';
-
-/** Changes the rows in both places where a list has them, and counts them afresh. */
-export function mapRowLists(
-  list: FamilyShoppingWeek,
-  change: (rows: ShoppingItem[]) => ShoppingItem[],
-): FamilyShoppingWeek {
-  const changed = {
-    ...list,
-    items: change(readRecords(list.items)),
-    groups: readRecords(list.groups).map((group) => ({ ...group, items: change(readRecords(group.items)) })),
-  };
-  return { ...changed, purchased_summary: recountedPurchaseSummary(changed) };
-}
+import { markedRow } from '@/lib/shoppingListStore/acknowledgedPurchase';
+import { mapRowLists } from '@/lib/shoppingListStore/mapRowLists';
 
 /** Null takes the row out. A group may be left without rows. */
 export function mapRows(list: FamilyShoppingWeek, change: (row: ShoppingItem) => ShoppingItem | null) {

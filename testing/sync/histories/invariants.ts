@@ -1,8 +1,13 @@
 import { HOUR_MS } from '@/lib/clock';
-import { familyPlanStreamKey } from '@/lib/mutationOutbox/familyStreams';
+import { familyMutationRevisionKind, familyPlanStreamKey } from '@/lib/mutationOutbox/familyStreams';
+import { isPersonalPlanMutationKind } from '@/lib/mutationOutbox/mutationKinds';
 import { hasEnded, isAccepted, type MutationOperation } from '@/lib/mutationOutbox/operation';
-import { parseJson, readPath, readRecord, readRecords } from '@/lib/read';
+import type { ProjectedShoppingItem } from '@/lib/mutationOutbox/projection/projectedItem';
+import { snapshotKeyPrefixOf } from '@/lib/planStore/planStorageKeys';
+import { type JsonRecord, parseJson, readPath, readRecord, readRecords, readWholeNumber } from '@/lib/read';
+import { rowsOf } from '@/lib/shopping/shoppingRows.fixture';
 import type { ShoppingItem } from '@/lib/shopping/shoppingWeek';
+import { LIST_KEY_PREFIX } from '@/lib/shoppingListStore/listIndex';
 import { disk } from '@/platform/keyValueStore.memory';
 import { appliedWrites } from '@service/frame/once';
 import { activeFamilyOf } from '@service/world/family/family';
@@ -133,4 +138,49 @@ export function checkNothingLeft(screens: Screens) {
     ...screens.operations(),
   ];
   ensure(left.length === 0, 'The outbox does not come to rest', left.map(brief));
+}
+
+const storedUnder = (prefix: string) =>
+  [...disk.entries].filter(([key]) => key.startsWith(prefix)).map(([, text]) => readRecord(parseJson(text)));
+
+/** What a start without a connection would draw for the operation, were the app killed now. */
+function keptCopiesLack(operation: MutationOperation, response: unknown): boolean {
+  const { kind, scope, payload, actor } = operation;
+  if (isPersonalPlanMutationKind(kind)) {
+    const revisions = storedUnder(snapshotKeyPrefixOf(actor.user_id)).map((kept) =>
+      readWholeNumber(readPath(kept, 'metadata.personalRevision')),
+    );
+    return revisions.some((kept) => kept !== null && kept < Number(readRecord(response).new_revision));
+  }
+
+  const lists = storedUnder(LIST_KEY_PREFIX).filter(
+    (kept) => kept.user_id === actor.user_id && kept.week_key === scope.week_key,
+  );
+  const rowsNamed = (kept: JsonRecord, itemKey: unknown): ProjectedShoppingItem[] =>
+    rowsOf(readRecord(kept.data)).filter((row) => row.item_key === itemKey);
+  if (kind.startsWith('shopping.')) {
+    return lists
+      .filter((kept) => (kept.context === 'family') === kind.startsWith('shopping.family'))
+      .flatMap((kept) => rowsNamed(kept, payload.item_key))
+      .some((row) => row.is_purchased !== payload.is_purchased);
+  }
+
+  if (!isAccepted(operation)) return false;
+  const stream =
+    familyMutationRevisionKind(operation) === 'family_plan'
+      ? 'family_plan_revision'
+      : 'member_projection_revision';
+  return lists
+    .filter((kept) => Number(readRecord(kept.data)[stream]) < Number(operation.accepted_revision))
+    .flatMap((kept) => rowsNamed(kept, payload.target_item_key))
+    .some((row) => !row.family_removal_pending && !row.family_replacement_pending);
+}
+
+/** Gives the check that no change has left the outbox before the kept list or plan had it. */
+export function watchKeptCopies(stage: Stage): () => void {
+  const lost: object[] = [];
+  stage.onAcknowledged = (operation, response) => {
+    if (!stage.phone.hasDiskFailed && keptCopiesLack(operation, response)) lost.push(brief(operation));
+  };
+  return () => ensure(lost.length === 0, 'A confirmed change would be gone after a kill', lost);
 }

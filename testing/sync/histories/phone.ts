@@ -39,6 +39,7 @@ export function createPhone(seed: number) {
     isDead: false,
     writesUntilKill: Infinity,
     storageFault: null as StorageFault | null,
+    hasDiskFailed: false,
     mishaps: [] as Mishap[],
     /** Sees every request as it leaves the app, whatever becomes of it. */
     onRequest: (_request: Request, _body: string) => {},
@@ -64,7 +65,9 @@ export function createPhone(seed: number) {
     if (phone.isDead) return never();
     const fault = phone.storageFault;
     const isAimedAt = fault?.access === access && (!fault.ofOutbox || keys.join().includes('outbox'));
-    if (isAimedAt && fault.skip-- === 0) throw new Error('disk I/O error');
+    if (!isAimedAt || fault.skip-- !== 0) return;
+    phone.hasDiskFailed = true;
+    throw new Error('disk I/O error');
   }
   // Only the key-value store promises to carry out its calls in the order made.
   disk.before = (access) => diskTurns.run(() => reachStorage(access));

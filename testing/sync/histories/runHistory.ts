@@ -12,6 +12,7 @@ import {
   checkNothingStranded,
   checkOrder,
   checkScreens,
+  watchKeptCopies,
   watchTokens,
 } from './invariants';
 import { createStage, type Stage } from './stage';
@@ -54,6 +55,7 @@ export async function runHistory(history: History): Promise<string[]> {
   takeOverTime();
   const stage = await createStage(history);
   const checkTokens = watchTokens(stage);
+  const checkKeptCopies = watchKeptCopies(stage);
   stage.start();
   await stage.live(SECOND_MS);
   void signIn(stage, history.who);
@@ -77,6 +79,7 @@ export async function runHistory(history: History): Promise<string[]> {
   await stage.live(MINUTE_MS);
   const screens = await answerNotices(stage);
   checkTokens();
+  checkKeptCopies();
   checkNothingLeft(screens);
   checkAppliedOnceOrEnded(stage);
   checkOrder(stage);

@@ -46,6 +46,8 @@ export async function createStage({ who: firstWho, seed }: History) {
     /** Of the last mark: the list and the row. */
     lastMark: undefined as { list: 'mine' | 'family'; row: number } | undefined,
     kills: 0,
+    /** Called in the moment in which the outbox reports a change as done. */
+    onAcknowledged: (_operation: MutationOperation, _response: unknown) => {},
     start,
     restart,
     showSignedInMember,
@@ -90,7 +92,8 @@ export async function createStage({ who: firstWho, seed }: History) {
     app.clock.now = () => Date.now() + phone.clockOffMs;
     app.random.fraction = phone.chance;
     app.appEvents.listen(app.AUTH_SESSION_INVALIDATED_EVENT, () => void showSignedInMember());
-    app.subscribeMutationOutbox(({ type, operation }) => {
+    app.subscribeMutationOutbox(({ type, operation, response }) => {
+      if (type === 'ack') stage.onAcknowledged(operation, response);
       const change = operation && ledger.find(operation.request_id);
       if (change && type === 'ack') change.state = 'acknowledged';
       if (operation && stage.screens) noteRefusals([operation]);

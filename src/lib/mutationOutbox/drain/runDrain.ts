@@ -7,6 +7,7 @@ import { emit, type MutationOutboxDrainResult } from '../events';
 import { ensureGeneration, generationForUser, isVoid } from '../generations';
 import { getMutationHandler, type MutationHandler } from '../handlerRegistry';
 import { currentSessionIdentity, recheckIdentity, sameAccount } from '../identity';
+import { keepConfirmedChange } from '../keepers';
 import { isFamilyPlanMutationKind } from '../mutationKinds';
 import { hasEnded, isAccepted, type MutationOperation } from '../operation';
 import { readNumber } from '../readNumber';
@@ -158,7 +159,12 @@ async function settleAck(
   response: unknown,
   stored = response,
 ): Promise<Next> {
-  if (isFamilyPlanMutationKind(sent.kind)) {
+  const isFamilyChange = isFamilyPlanMutationKind(sent.kind);
+  // A family change stays in the outbox after its receipt.
+  if (!isFamilyChange || isAccepted(sent)) await keepConfirmedChange(sent, response);
+  if (wasCleared(run)) return 'stop';
+
+  if (isFamilyChange) {
     try {
       const accepted = await storedAfter(run, sent.op_id, storeFamilyAck(run, sent, stored));
       noteNextAttempt(run, accepted?.next_attempt_at_ms);

@@ -1,9 +1,13 @@
 import { setFamilyNutritionShoppingListItemPurchased } from '../../family/familyShoppingClient';
 import { applyRecipePatchToPlan, applyRemainingMealRebalanceToPlan } from '../../planMeals/patchApplyClient';
+import { whenPlansAreStored } from '../../planStore/planStorage';
 import { setNutritionShoppingListItemPurchased } from '../../shopping/shoppingListClient';
-import { keepAcknowledgedPurchases } from '../../shoppingListStore/keepAcknowledgedPurchases';
+import { keepAcknowledgedPurchase } from '../../shoppingListStore/keepAcknowledgedPurchases';
+import { keepFamilyChange } from '../../shoppingListStore/keepFamilyChange';
 import { registerMutationHandler } from '../handlerRegistry';
-import { listSafeMutationKinds, type MutationKind } from '../mutationKinds';
+import { beforeConfirmedChangeLeaves } from '../keepers';
+import { isPersonalPlanMutationKind, listSafeMutationKinds, type MutationKind } from '../mutationKinds';
+import type { MutationOperation } from '../operation';
 import { readNumber } from '../readNumber';
 import { errorCode, errorStatus } from '../thrownError';
 import {
@@ -45,12 +49,18 @@ function register(kind: MutationKind) {
   );
 }
 
+/** Its handler has put the change into the held plan. */
+const keepPlanChange = ({ kind }: MutationOperation) =>
+  isPersonalPlanMutationKind(kind) && whenPlansAreStored();
+
+const KEEPERS = [keepAcknowledgedPurchase, keepFamilyChange, keepPlanChange];
+
 const unregisters: (() => void)[] = [];
 
 /** Registers once. Any function it has returned removes the whole set, so tear down before registering anew. */
 export function registerDefaultMutationOutboxHandlers(): () => void {
   if (unregisters.length === 0) {
-    unregisters.push(...listSafeMutationKinds().map(register), keepAcknowledgedPurchases());
+    unregisters.push(...listSafeMutationKinds().map(register), ...KEEPERS.map(beforeConfirmedChangeLeaves));
   }
   return () => unregisters.splice(0).forEach((unregister) => unregister());
 }

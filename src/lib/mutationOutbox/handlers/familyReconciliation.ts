@@ -121,7 +121,7 @@ export const reconcileAcceptedFamilyMutation: Handler = async (operation) => {
     return lookAgain(operation, 202, 'family_receipt_canonical_snapshot_pending');
   }
 
-  void keepForNextVisit(operation, awaited, week);
+  await keepForNextVisit(operation, awaited, week);
   return ack({
     ...accepted,
     canonical_revision: readCount(week.family_plan_revision),

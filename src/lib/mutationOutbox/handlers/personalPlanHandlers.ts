@@ -7,7 +7,7 @@ import {
   invalidatePlanStoreMutationContracts,
 } from '../../planStore/planReceipts';
 import { refreshPlanSnapshot } from '../../planStore/planRefresh';
-import { getPersonalPlanMutationCapability } from '../../planStore/planStore';
+import { getPersonalPlanMutationCapability, hydratePlanStore } from '../../planStore/planStore';
 import type { PlanStoreQuery } from '../../planStore/planStoreQuery';
 import { firstText, readList, readPath, readRecord, type JsonRecord } from '../../read';
 import { isExhausted } from '../drain/setbacks';
@@ -20,7 +20,9 @@ import { ack, asActor, type Handler, type Send } from './handler';
 const planQueryOf = ({ actor }: MutationOperation): PlanStoreQuery => ({ userId: actor.user_id });
 
 /** Whether the held plan shows the write. Without that, its meal would jump back when the operation leaves. */
-function confirmReceiptBeforeAck(query: PlanStoreQuery, reply: JsonRecord): boolean {
+async function confirmReceiptBeforeAck(query: PlanStoreQuery, reply: JsonRecord): Promise<boolean> {
+  // Right after a start no screen may have read the plan yet.
+  await hydratePlanStore(query);
   if (confirmPersonalPlanMutationReceipt({ query, response: reply })) return true;
   const { enabled, baseRevision } = getPersonalPlanMutationCapability(query);
   return enabled && baseRevision > (readCount(reply.new_revision) ?? Infinity);
@@ -37,7 +39,7 @@ export function personalPlanApplyHandler(apply: Send): Handler {
       base_revision: payload.base_revision,
     });
     const query = planQueryOf(operation);
-    if (confirmReceiptBeforeAck(query, reply)) return ack(reply);
+    if (await confirmReceiptBeforeAck(query, reply)) return ack(reply);
 
     if (isExhausted(operation, clock.now())) {
       // One more retry would tell the member that a saved change has failed.
@@ -89,7 +91,7 @@ export const inventoryTodayRebuildBatchHandler: Handler = async (operation) => {
     return { outcome: 'failed', status: 422, code: 'mutation_receipt_invalid' };
 
   const query = planQueryOf(operation);
-  if (!confirmReceiptBeforeAck(query, reply)) {
+  if (!(await confirmReceiptBeforeAck(query, reply))) {
     invalidatePlanStoreMutationContracts(query, 'inventory_rebuild_batch_receipt_requires_refresh');
   }
   return ack(reply);
