@@ -1,27 +1,8 @@
-const { readdirSync } = require('node:fs');
-const { join } = require('node:path');
 const { defineConfig, globalIgnores } = require('eslint/config');
 const expo = require('eslint-config-expo/flat');
 const typescript = require('typescript-eslint');
-
-const LAYERS = ['app', 'ui', 'lib', 'platform'];
-const areas = readdirSync(join(__dirname, 'src'), { withFileTypes: true })
-  .filter((entry) => entry.isDirectory() && !LAYERS.includes(entry.name))
-  .map((entry) => entry.name);
-
-const mayImport = (folder, allowed) => ({
-  target: `./src/${folder}`,
-  from: './src',
-  except: [folder, ...allowed].map((name) => `./${name}`),
-  message: 'Imports point one way: app → area → ui → lib → platform. Move what is shared down.',
-});
-
-const directions = [
-  mayImport('platform', []),
-  mayImport('lib', ['platform']),
-  mayImport('ui', ['lib', 'platform']),
-  ...areas.map((area) => mayImport(area, ['ui', 'lib', 'platform'])),
-];
+const absentOnPhone = require('./lint/absentOnPhone');
+const directions = require('./lint/importZones');
 
 const TESTS = ['**/*.test.{ts,tsx}', '**/*.fixture.{ts,tsx}'];
 
@@ -76,6 +57,7 @@ module.exports = defineConfig([
           ],
         },
       ],
+      ...absentOnPhone,
       '@typescript-eslint/no-non-null-assertion': 'error',
       'no-console': 'error',
       'no-restricted-globals': ['error', { name: 'fetch', message: 'Use apiFetch: it has the read policy.' }],

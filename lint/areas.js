@@ -1,0 +1,12 @@
+// Which area may import which. What unrelated areas share goes into lib or ui instead.
+module.exports = {
+  /** The areas that each area builds on. Circles are refused. */
+  buildsOn: {
+    checkout: ['supply'],
+    coaching: ['progress', 'ration'],
+    supply: ['membership'],
+    trainer: ['coaching'],
+  },
+  /** The few files of an area that those who build on it may import, such as `supply: ['catalogStore.ts']`. */
+  offers: {},
+};
