@@ -7,7 +7,7 @@ import {
   type MealScheduleEntry,
 } from '@/lib/nutrition/mealSchedule';
 import { hasAnyNutritionItemsMacroValue, nutritionItemsForMeal } from '@/lib/nutrition/per100';
-import { firstDayList, firstYmd, planDayMeals } from '@/lib/plan/planDay';
+import { familyWeekDays, firstYmd, planDayMeals, todayGetWeek } from '@/lib/plan/planDay';
 import {
   firstText,
   type JsonRecord,
@@ -51,10 +51,7 @@ export function parseDayMealsSnapshot(param: unknown): DayMeals {
 
 /** An empty meal has an empty list. One whose items have come without their nutrition is left out. */
 export function personalDayDraftSnapshot(plan: unknown, ymd: string): DraftsBySlot {
-  const { week_plan, week } = readRecord(plan);
-  const day = firstDayList(readRecord(week_plan).days, week_plan, week).find(
-    (row) => firstYmd(row.ymd, row.date, row.day_ymd) === firstYmd(ymd),
-  );
+  const day = todayGetWeek(plan).find((row) => firstYmd(row.ymd, row.date, row.day_ymd) === firstYmd(ymd));
   const drafts = new Map<string, DraftItems>();
   for (const { slot, meal } of mealsWithSlots(day)) {
     const items = readMealItems(slot, nutritionItemsForMeal(meal));
@@ -66,8 +63,7 @@ export function personalDayDraftSnapshot(plan: unknown, ymd: string): DraftsBySl
 }
 
 export function findFamilyDay(familyWeek: unknown, ymd: string): JsonRecord | undefined {
-  const { viewer_week_plan, week_plan } = readRecord(familyWeek);
-  return firstDayList(viewer_week_plan, week_plan).find((day) => firstYmd(day.ymd) === ymd);
+  return familyWeekDays(familyWeek).find((day) => firstYmd(day.ymd) === ymd);
 }
 
 /** The viewer's own portions, each with what the whole family eats of that food. */

@@ -15,7 +15,7 @@ export const toTenths = (value: number) => Math.round(value * 10) / 10;
 
 export const hasAnyMacro = ({ kcal, protein, fat, carbs }: Macros) => Math.max(kcal, protein, fat, carbs) > 0;
 
-/** The four values of a record under their long or short names; 0 where it has none. */
+/** The four values under their long or short names, 0 for none. Unlike the plan's rule it reads a typed "7,5". */
 export const readMacros = (record: unknown) =>
   macrosBy((name) => num(firstPresent(record, MACRO_NAMES[name])));
 

@@ -60,6 +60,7 @@ export function isInventoryTodayRebuildCandidate(contract: unknown): boolean {
   return isInventoryTodayRebuildReady(contract) || isInventoryTodayRebuildFamilyApplyReady(contract);
 }
 
+/** Those that the editor can apply. The plan tab's rule of this name only picks what to hand on. */
 export function inventoryTodayRebuildContractsFromShadow(dayShadow: unknown): JsonRecord[] {
   return readRecords(inventoryRebuildPreviewOf(dayShadow)?.patch_contracts).filter(
     isInventoryTodayRebuildCandidate,

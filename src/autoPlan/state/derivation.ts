@@ -31,6 +31,7 @@ const DEFAULT_TARGETS_KCAL = new Map([
 ]);
 const NO_ITEMS: DraftItems = [];
 
+/** Unlike the log's rule of this name, it calls an unknown slot breakfast. */
 export const mealSlotTitle = (slot: string) => canonicalMealTitle(slot, 'Завтрак');
 
 const defaultTarget = (slot: string) => DEFAULT_TARGETS_KCAL.get(slot) ?? 540;

@@ -2,7 +2,7 @@
 import { sumMacros } from '../nutrition/macros';
 import { canonicalMealSlotsForCount } from '../nutrition/mealSchedule';
 import type { Macros } from '../nutrition/per100';
-import { firstYmd } from '../plan/planDay';
+import { firstYmd, todayGetWeek } from '../plan/planDay';
 import {
   firstPresent,
   firstText,
@@ -62,7 +62,7 @@ export function readNextDayTarget(event: unknown): NextDayTarget {
 
 export function nextDayMeal(familyWeek: unknown, target: NextDayTarget): HandedMeal | NextDayObstacle {
   const week = readRecord(familyWeek);
-  const day = readRecords(week.week_plan).find(({ ymd, date }) => firstYmd(ymd, date) === target.ymd);
+  const day = todayGetWeek(week).find(({ ymd, date }) => firstYmd(ymd, date) === target.ymd);
   if (!day) return 'day_missing';
 
   const shadow = readRecord(week.remaining_day_plan_shadow);
@@ -121,6 +121,7 @@ function readMeal(meal: JsonRecord, position: number) {
   };
 }
 
+/** Always one of the four meals, or "extra": a meal of unknown wording is named by its position. */
 function normalizeMealSlot({ meal_slot, slot, meal_id, id, title }: JsonRecord, position: number): string {
   const text = firstText(meal_slot, slot, meal_id, id, title).toLowerCase().replaceAll('ё', 'е');
   const named = SLOT_BY_WORDING.find(([wording]) => wording.test(text))?.[1];

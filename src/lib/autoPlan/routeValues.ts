@@ -27,7 +27,7 @@ export function snapshotCacheParam(snapshot: JsonRecord | null, field: string): 
   return typeof value === 'string' ? value : JSON.stringify(value);
 }
 
-/** The editor's slot for a code or a Russian title. Codes pass as they are, so "breakfast_or_first_meal" stays. */
+/** For the editor. Unlike the log's rule of this name it translates only Russian titles; no slot stays empty. */
 export function normalizeMealSlot(value: unknown): string {
   const text = readText(value).toLowerCase().replaceAll('ё', 'е');
   return SLOT_BY_WORDING.find(([wording]) => wording.test(text))?.[1] ?? text;

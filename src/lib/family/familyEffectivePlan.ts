@@ -1,6 +1,6 @@
 /** A member's own plan with the family's week laid over it: their training, and their portions of the family's food. */
 import { addDays, localToday, readLocalDay } from '../localDay';
-import { firstDayList, firstYmd, type PlanDay, todayFindDay, todayGetWeek } from '../plan/planDay';
+import { familyWeekDays, firstYmd, type PlanDay, todayFindDay, todayGetWeek } from '../plan/planDay';
 import type { PlanPayload } from '../planStore/planPayload';
 import {
   isRecord,
@@ -42,7 +42,7 @@ export function buildFamilyEffectivePlan(
   familyWeek: FamilyWeekPlan,
   viewerUserId: string,
 ): FamilyEffectivePlan | null {
-  const familyDays = firstDayList(familyWeek.viewer_week_plan, familyWeek.week_plan);
+  const familyDays = familyWeekDays(familyWeek);
   if (familyDays.length === 0) return null;
 
   const days = familyDays.map((familyDay, position) => effectiveDay(plan, familyDay, position, viewerUserId));

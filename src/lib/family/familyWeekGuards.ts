@@ -1,6 +1,6 @@
 /** Whether a family week may be shown. A menu of another family, member set or week is worse than none. */
 import { readLocalDay } from '../localDay';
-import { firstDayList } from '../plan/planDay';
+import { familyWeekDays } from '../plan/planDay';
 import { firstText, readRecord, readText } from '../read';
 
 /** What is left out or empty is not tested. */
@@ -16,8 +16,7 @@ const DAYS_IN_WEEK = 7;
 
 /** Seven days with seven dates, that day among them. */
 export function familyPlanCoversServerToday(familyWeek: unknown, ymd: unknown): boolean {
-  const { viewer_week_plan, week_plan, week } = readRecord(familyWeek);
-  const days = firstDayList(viewer_week_plan, week_plan, readRecord(week_plan).days, week);
+  const days = familyWeekDays(familyWeek);
   const dates = new Set(days.map((day) => readLocalDay(firstText(day.ymd, day.date, day.day_ymd, day.day))));
   return (
     days.length === DAYS_IN_WEEK &&

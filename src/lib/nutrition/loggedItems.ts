@@ -72,12 +72,13 @@ export function nutritionMacroTotals(items: unknown): Macros {
   return sumMacros(readList(items).map(nutritionMacrosForItem));
 }
 
-/** "extra" for an item without a slot. */
+/** For the log. Unlike the editor's rule of this name it knows every schedule's meals; no slot is "extra". */
 export function normalizeMealSlot(slot: unknown): string {
   const wording = readText(slot).toLowerCase();
   return SLOT_BY_WORDING.find(([pattern]) => pattern.test(wording))?.[1] ?? (wording || 'extra');
 }
 
+/** For the log, where a slot may be a title. The editor's rule of this name falls back on breakfast. */
 export function mealSlotTitle(slot: unknown): string {
   return canonicalMealTitle(normalizeMealSlot(slot), 'Другой приём');
 }

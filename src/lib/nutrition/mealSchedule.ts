@@ -44,7 +44,8 @@ const SLOT_BY_WORDING: [RegExp, string][] = [
 
 export const FOUR_MEAL_SCHEDULE: readonly Readonly<MealScheduleEntry>[] = FOUR_MEAL_SLOTS.map(scheduleEntry);
 
-export function normalizeMealSlot(value: unknown): string {
+/** Only evens out case and spaces; the other rules of this name also translate titles. */
+function normalizeMealSlot(value: unknown): string {
   return readText(value).toLowerCase();
 }
 

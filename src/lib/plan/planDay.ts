@@ -1,17 +1,37 @@
 /** Readers for the days of a plan, in every shape that stored plans and answers have. */
-import { firstText, type JsonRecord, readLenientNumber, readList, readRecord, readText } from '../read';
+import {
+  firstText,
+  isRecord,
+  type JsonRecord,
+  readLenientNumber,
+  readList,
+  readRecord,
+  readText,
+} from '../read';
 
 /** One row of a plan's week, as received. */
 export type PlanDay = JsonRecord;
 
-/** The first of the values that is a list, with every entry in its place: one that is no record reads as empty. */
+const NO_DAYS: PlanDay[] = [];
+
+/**
+ * The first of the values that is a list, with every entry in its place: one that is no record reads as empty.
+ * A sound list is given as it is, not copied, so what is worked out from it can be remembered by its identity.
+ */
 export function firstDayList(...candidates: unknown[]): PlanDay[] {
-  return candidates.find((value): value is unknown[] => Array.isArray(value))?.map(readRecord) ?? [];
+  const days = candidates.find((value): value is unknown[] => Array.isArray(value)) ?? NO_DAYS;
+  return days.every(isRecord) ? days : days.map(readRecord);
 }
 
+/** The days of a plan, for every screen. */
 export function todayGetWeek(plan: unknown): PlanDay[] {
   const { week_plan, week } = readRecord(plan);
   return firstDayList(week_plan, readRecord(week_plan).days, week);
+}
+
+/** The days of a family's week: the viewer's own where the service has sent them, else everybody's. */
+export function familyWeekDays(familyWeek: unknown): PlanDay[] {
+  return firstDayList(readRecord(familyWeek).viewer_week_plan, todayGetWeek(familyWeek));
 }
 
 /** The first ten characters of the first value that is not empty. Nothing checks that they are a date. */

@@ -55,6 +55,7 @@ export function isRemainingMealRebalanceAppliedForDay(day: unknown, contract: un
   );
 }
 
+/** Those worth handing on. The editor's rule of this name decides which of them can be applied. */
 export function inventoryTodayRebuildContractsFromShadow(shadow: unknown): unknown[] {
   return readList(inventoryRebuildPreviewOf(shadow)?.patch_contracts).filter(
     isInventoryTodayRebuildContractReady,

@@ -3,6 +3,7 @@ import { hasActiveNutritionFamilyFromState } from '@/lib/family/nutritionFamily'
 import { localToday } from '@/lib/localDay';
 import { memoize } from '@/lib/memoize';
 import { resolveNutritionTargets } from '@/lib/nutrition/targets';
+import { todayGetWeek } from '@/lib/plan/planDay';
 import { firstText, readText } from '@/lib/read';
 import { normalizeWeekMealOrder } from '../mealOrder';
 import { profileWeightKg } from '../profileParams';
@@ -12,7 +13,7 @@ import { familyViewerIdOf, familyWeekPlanClientRequestKey } from './familyWeekKe
 import { familyWeekPlanMatchesClientKey } from './familyWeekPayload';
 import type { FamilyStatus, PlanTabFacts, PlanTabState } from './planTabState';
 import { buildViewerWeekFromFamilyWeekPlan } from './viewerWeek';
-import { familyGapOf, findRow, planDaysOf, planWeekRows, withComingWeek } from './weekRows';
+import { familyGapOf, findRow, planWeekRows, withComingWeek } from './weekRows';
 
 const FAMILY_STATUS_TITLES = {
   family_check: { waiting: 'Проверяю семейный режим…', failed: 'Не удалось проверить семейный режим' },
@@ -76,7 +77,7 @@ function createRowDerivation() {
     const isFamilyWeekCurrent = coversToday && familyWeekPlanMatchesClientKey(familyWeek, familyWeekKey);
     const isFamilyWeekUsable = isFamilyWeekCurrent || comingWeek.currentWeekAcknowledged;
 
-    const personalRows = remembered.personalRows(planDaysOf(apiPlan));
+    const personalRows = remembered.personalRows(todayGetWeek(apiPlan));
     const viewerId = firstText(familyViewerIdOf(familyState), apiPlan?.user_id);
     const familyRows =
       isFamilyView && isFamilyWeekUsable

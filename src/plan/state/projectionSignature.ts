@@ -1,5 +1,6 @@
 /** Texts that change when something visible in the plan does, so that other notices cause no drawing. */
 import type { MutationOperation } from '@/lib/mutationOutbox/operation';
+import { todayGetWeek } from '@/lib/plan/planDay';
 import type { PlanStoreState } from '@/lib/planStore/planStoreState';
 import { firstPresent, firstPresentAt, isRecord, readList, readText, valuesAt } from '@/lib/read';
 
@@ -53,7 +54,7 @@ function personalPlanOutboxProjectionSignature(operations: MutationOperation[]):
 
 function visiblePlanBaseSignature(plan: unknown): string {
   if (!isRecord(plan)) return '';
-  const days = visiblePlanDaysForSignature(plan);
+  const days = todayGetWeek(plan);
   const fields = [
     'visible_plan_v1',
     plan.user_id,
@@ -104,8 +105,6 @@ function itemSignature(item: unknown, position: number): string {
   return fields.map(planDisplaySignatureText).join(':');
 }
 
-const visiblePlanDaysForSignature = (plan: unknown) =>
-  firstList(plan, 'week_plan.days', 'week_plan', 'week.days', 'week', 'days');
 const visiblePlanMealsForSignature = (day: unknown) =>
   firstList(day, 'meals', 'food_meals', 'meal_plan', 'nutrition_meals', 'food.meals');
 const visiblePlanMealItemsForSignature = (meal: unknown) =>

@@ -1,4 +1,5 @@
 /** One member's days out of the family's week: their own portions, and their own training. */
+import { familyWeekDays } from '@/lib/plan/planDay';
 import { firstText, readList, readRecord, readRecords, readText, type JsonRecord } from '@/lib/read';
 import { mealSlotForMeal, normalizeWeekMealOrder } from '../mealOrder';
 import type { DayRow } from './planTabState';
@@ -13,8 +14,7 @@ export function buildViewerWeekFromFamilyWeekPlan(
   baseWeek: unknown,
   viewerId: string,
 ): DayRow[] | null {
-  const { viewer_week_plan, week_plan } = readRecord(familyWeek);
-  const familyDays = normalizeWeekMealOrder(firstList(viewer_week_plan, week_plan));
+  const familyDays = normalizeWeekMealOrder(familyWeekDays(familyWeek));
   if (familyDays.length === 0 || !viewerId) return null;
 
   const baseDays = normalizeWeekMealOrder(baseWeek);

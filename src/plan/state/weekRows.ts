@@ -2,17 +2,12 @@
 import { familyNutritionPendingWeek } from '@/lib/family/familyPendingPlan';
 import { planDayYmd, todayGetWeek } from '@/lib/plan/planDay';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
-import { readPath } from '@/lib/read';
 import { normalizeWeekMealOrder } from '../mealOrder';
 import { buildWeekPlan } from './demoWeek';
 import type { ComingWeek, DayRow, PlanTabFacts } from './planTabState';
 
-export function planDaysOf(plan: PlanPayload | null): unknown {
-  return readPath(plan, 'week_plan.days') ?? plan?.week_plan ?? plan?.week;
-}
-
 export function personalRowsOf(plan: PlanPayload | null): DayRow[] {
-  return normalizeWeekMealOrder(planDaysOf(plan));
+  return normalizeWeekMealOrder(todayGetWeek(plan));
 }
 
 /** Why the member's own meals may not be shown, when the family's cannot be. */

@@ -5,6 +5,7 @@ import {
   normalizeFamilyDependencyFence,
   readCounter,
 } from '@/lib/family/familyDependencyFence';
+import { familyWeekDays } from '@/lib/plan/planDay';
 import { isRecord, type JsonRecord, readRecord, readText } from '@/lib/read';
 import {
   exactYmd,
@@ -135,6 +136,5 @@ function faultOfWeek(week: JsonRecord, identity: FutureFamilyWeekIdentity): stri
   if (readText(week.viewer_user_id) !== identity.userId) return 'current_viewer_mismatch';
   if (payloadMemberSetKey(week) !== identity.memberSetKey) return 'current_member_set_mismatch';
   if (week.week_start_ymd !== identity.targetWeekStartYmd) return 'current_week_start_mismatch';
-  const rows = Array.isArray(week.viewer_week_plan) ? week.viewer_week_plan : week.week_plan;
-  return daysOfWeek(rows, identity.targetWeekStartYmd) ? null : 'current_week_rows_invalid';
+  return daysOfWeek(familyWeekDays(week), identity.targetWeekStartYmd) ? null : 'current_week_rows_invalid';
 }
