@@ -19,8 +19,12 @@ test('a newcomer with large text reads a document, accepts all three and is not 
 
   await page.getByRole('link', { name: 'Положение о бета-тестировании' }).click();
   const reader = page.getByRole('dialog', { name: 'Положение об открытом бета-тестировании' });
-  await expect(reader.getByRole('heading', { name: '14. Заключительные положения' })).toBeAttached();
+  await reader.getByRole('heading', { name: '1. Общие положения' }).hover();
   await checkScreen(page);
+  await expect(async () => {
+    await page.mouse.wheel(0, 3000);
+    await expect(reader.getByText('14. Заключительные положения')).toBeAttached({ timeout: 200 });
+  }).toPass({ intervals: [0] });
   expect(legalScripts).toHaveLength(1);
   await reader.getByRole('button', { name: 'Понятно' }).click();
   await expect(reader).toBeHidden();

@@ -3,7 +3,7 @@ import type { ReducedMotion } from './reducedMotion.types';
 import { createSignal } from './signal';
 
 const changes = createSignal();
-let reduced = false;
+let reduced: boolean | undefined;
 let watching = false;
 
 function update(next: boolean) {
@@ -22,8 +22,9 @@ function watch() {
 export const reducedMotion = {
   get() {
     watch();
-    return reduced;
+    return reduced ?? false;
   },
+  isKnown: () => reduced !== undefined,
   subscribe(listener: () => void) {
     watch();
     return changes.listen(listener);

@@ -5,6 +5,7 @@ const setting = () => (query ??= matchMedia('(prefers-reduced-motion: reduce)'))
 
 export const reducedMotion = {
   get: () => setting().matches,
+  isKnown: () => true,
   subscribe(listener: () => void) {
     const notify = () => listener();
     setting().addEventListener('change', notify);

@@ -9,8 +9,8 @@ import { lines, space } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import type { LegalDocumentKey } from '../legal/legalDocuments';
 
-const DocumentReader = lazy(async () => ({
-  default: (await import('../legal/DocumentReader')).DocumentReader,
+const LegalDocument = lazy(async () => ({
+  default: (await import('../legal/LegalDocument')).LegalDocument,
 }));
 
 const LINKS: [key: LegalDocumentKey, link: string][] = [
@@ -44,7 +44,7 @@ export function Consents({ accepted, onToggle }: ConsentsProps) {
         ))}
       </View>
       <Suspense>
-        {reader && <DocumentReader {...reader} onClose={() => setReader({ ...reader, open: false })} />}
+        {reader && <LegalDocument {...reader} onClose={() => setReader({ ...reader, open: false })} />}
       </Suspense>
     </Card>
   );
