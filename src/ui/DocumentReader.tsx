@@ -59,6 +59,7 @@ export function DocumentText({ text, selectable = false, renderText }: DocumentT
       data={documentBlocks(text)}
       keyExtractor={(_, index) => String(index)}
       renderItem={({ item }) => <Block block={item} selectable={selectable} renderText={renderText} />}
+      initialNumToRender={10}
       ItemSeparatorComponent={null}
       // Android can't select text in a list that detaches its rows.
       removeClippedSubviews={false}

@@ -1,6 +1,6 @@
 import { useIsFocused } from 'expo-router';
 import { BottomTabBarHeightContext } from 'expo-router/js-tabs';
-import { type ReactNode, use } from 'react';
+import { type ReactNode, use, useEffect, useRef } from 'react';
 import { Animated, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { AboveKeyboard } from './AboveKeyboard';
 import { Body, type BodyProps } from './Body';
@@ -124,10 +124,19 @@ function Layer({ open, presence, label, bottomInset, onClose, children }: LayerP
 
 /** What a `keepMounted` panel covers: out of reach of screen reader and keyboard, and without motion. */
 export function BehindPanel({ covered, children }: { covered: boolean; children: ReactNode }) {
+  const opener = useRef<View>(null);
+  useEffect(() => {
+    if (!covered) moveFocus(opener.current);
+  }, [covered]);
   // Only a browser knows `inert`, so React Native's types lack it.
   const unreachable = { 'aria-hidden': covered, inert: covered };
   return (
-    <View collapsable={false} style={styles.fill} {...unreachable}>
+    <View
+      collapsable={false}
+      onFocus={({ target }) => (opener.current = target as View)}
+      style={styles.fill}
+      {...unreachable}
+    >
       <BodyScannerVisibility value={!covered}>{children}</BodyScannerVisibility>
     </View>
   );
