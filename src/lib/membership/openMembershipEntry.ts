@@ -1,0 +1,18 @@
+import { getAuthSession } from '../session/authSessionService';
+import { fetchMembershipReadiness, isActiveMember } from './membershipClient';
+
+const registration = (reason: 'supply' | 'membership') =>
+  ({ pathname: '/(tabs)/profile', params: { focus: 'registration', reason } }) as const;
+
+type Destination = '/membership' | ReturnType<typeof registration>;
+
+async function destination(): Promise<Destination> {
+  const session = await getAuthSession();
+  if (!session?.logged_in) return registration('supply');
+  return isActiveMember(await fetchMembershipReadiness()) ? '/membership' : registration('membership');
+}
+
+/** Leads an active member to the cabinet, and anybody else, or anybody in doubt, to their personal data. */
+export async function openMembershipEntry(router: { push(to: Destination): void }): Promise<void> {
+  router.push(await destination().catch(() => registration('membership')));
+}
