@@ -1,89 +1,83 @@
+import { existsSync } from 'node:fs';
 import { join } from 'node:path';
+import { chromium } from '@playwright/test';
+import { resetPhone } from '@/platform/memoryPhone';
+import { startService } from '@testing/startService';
 import { startBackEnd } from '../e2e/support/backEnd';
+import { ensureChromium } from '../scripts/chromium';
 import { exportApp } from '../scripts/exportApp';
 import { BUILD_DIR, ROOT } from '../scripts/paths';
 import { serveBuild } from '../scripts/serveBuild';
+import { medianRows, type Row } from './rows';
 import { startSlowPhone, type SlowPhone } from './slowPhone';
 
-const ROUNDS = Number(process.env.ROUNDS || 7);
+const ROUNDS = Number(process.env.ROUNDS || 5);
 const PROJECTS = { ours: ROOT, blank: join(ROOT, 'bench/blank') };
 const NO_FILES = join(BUILD_DIR, 'bench/none');
 
 /** `none` is for measuring a module alone (`phone.app.load`), which needs no build. */
 type Subject = keyof typeof PROJECTS | 'none';
-type Figures = Record<string, number>;
-
-export interface Row {
-  name: string;
-  unit: 'ms' | 'kB';
-  value: number;
-  /** What the value is held against: the blank app, unless the name says otherwise. */
-  beside?: number;
-  target?: { ratio: number } | { value: number };
-}
 
 export type Bench = Awaited<ReturnType<typeof createBench>>;
 
 /** What each file in `measurements` exports as `measure`. */
 export type Measurement = (bench: Bench) => Promise<Row[]>;
 
-const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? NaN;
-
-function medians<Result extends Figures>(results: Result[]): Result {
-  const names = Object.keys(results[0] ?? {});
-  return Object.fromEntries(
-    names.map((name) => [name, median(results.map((result) => result[name] ?? NaN))]),
-  ) as Result;
+interface Rounds {
+  subject?: Subject;
+  count?: number;
+  /** Once, with a network: signs in and visits what the phone is to hold. */
+  prepare?: (phone: SlowPhone) => Promise<unknown>;
+  /** Begins with the app closed and the disk as `prepare` left it. */
+  round: (phone: SlowPhone) => Promise<Row[]>;
 }
 
-export async function createBench() {
+export async function createBench({ mayBuild }: { mayBuild: boolean }) {
   const backEnd = await startBackEnd();
+  const browser = await chromium.launch({ executablePath: await ensureChromium() });
   const built = new Set<string>();
 
   /** The folder of a production build, made at first need. */
   async function build(subject: keyof typeof PROJECTS, platform: 'web' | 'android'): Promise<string> {
     const folder = join(BUILD_DIR, 'bench', `${subject}-${platform}`);
-    if (built.has(folder)) return folder;
+    if (built.has(folder) || (!mayBuild && existsSync(folder))) return folder;
     const { ok, output } = await exportApp(platform, { project: PROJECTS[subject], folder });
     if (!ok) throw new Error(output);
     built.add(folder);
     return folder;
   }
 
-  async function once<Result>(subject: Subject, run: (phone: SlowPhone) => Promise<Result>): Promise<Result> {
+  /** A phone and a world of their own, so that no measurement pays for the one before it or gains by it. */
+  async function withPhone<Result>(subject: Subject, run: (phone: SlowPhone) => Promise<Result>) {
     const site = await serveBuild(subject === 'none' ? NO_FILES : await build(subject, 'web'), backEnd.url);
-    const phone = await startSlowPhone({ app: site.url, service: backEnd.url });
+    resetPhone();
+    const phone = await startSlowPhone(browser, startService(), { app: site.url, service: backEnd.url });
     try {
       return await run(phone);
     } finally {
-      await phone.end();
+      await phone.page.close();
       site.close();
     }
   }
 
+  /** The median of each row over several rounds. */
+  function rounds({ subject = 'ours', count = ROUNDS, prepare, round }: Rounds) {
+    return withPhone(subject, async (phone) => {
+      await prepare?.(phone);
+      const restoreDisk = await phone.saveDisk();
+      const results: Row[][] = [];
+      while (results.length < Math.min(count, ROUNDS)) {
+        await restoreDisk();
+        results.push(await round(phone));
+      }
+      return medianRows(results);
+    });
+  }
+
   return {
     build,
-    once,
-    end: backEnd.close,
-
-    /** The median of each figure over several rounds. */
-    async repeat<Result extends Figures>(subject: Subject, run: (phone: SlowPhone) => Promise<Result>) {
-      const results: Result[] = [];
-      for (let round = 0; round < ROUNDS; round++) results.push(await once(subject, run));
-      return medians(results);
-    },
-
-    /** The same for both apps in turns, so that a busy spell of the machine hits them alike. */
-    async compare<Ours extends Figures, Blank extends Figures>(
-      runOurs: (phone: SlowPhone) => Promise<Ours>,
-      runBlank: (phone: SlowPhone) => Promise<Blank>,
-    ) {
-      const results = { ours: [] as Ours[], blank: [] as Blank[] };
-      for (let round = 0; round < ROUNDS; round++) {
-        results.ours.push(await once('ours', runOurs));
-        results.blank.push(await once('blank', runBlank));
-      }
-      return { ours: medians(results.ours), blank: medians(results.blank) };
-    },
+    withPhone,
+    rounds,
+    end: () => Promise.all([browser.close(), backEnd.close()]),
   };
 }

@@ -20,6 +20,12 @@ export function filesIn(folder: string, ending: string): string[] {
     .map((name) => join(folder, name));
 }
 
+/** The files that a web build's page loads before anything can be drawn. */
+export function startScriptsOf(folder: string): string[] {
+  const page = readFileSync(join(folder, 'index.html'), 'utf8');
+  return [...page.matchAll(/<script src="([^"]+)"/g)].map(([, path = '']) => join(folder, path));
+}
+
 /** A production build. */
 export function exportApp(
   platform: Platform,

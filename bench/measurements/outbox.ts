@@ -1,36 +1,46 @@
 import { pause } from '@/lib/clock';
-import type { Bench, Measurement } from '../createBench';
+import type { Measurement } from '../createBench';
+import type { SlowPhone } from '../slowPhone';
 
 /** A good mobile connection. */
 const ROUND_TRIP_MS = 60;
+const SENDING = { unit: 'ms', target: { ratio: 1.3 } } as const;
 
-function timeOutbox(bench: Bench, roundTripMs: number) {
-  return bench.repeat('none', async ({ app, service }) => {
+const signInWithLatency =
+  (roundTripMs: number) =>
+  async ({ app, service }: SlowPhone) => {
     await app.signInAs('solo');
     const answer = () => pause(roundTripMs).then(() => Response.json({ ok: true }));
     service.intercept('PUT /nutrition/shopping-list/week/item', answer, { times: Infinity });
-    const module = await app.load<typeof import('../inPage/outbox')>('bench/inPage/outbox');
-    return module.evaluate(({ queueAndSend }) => queueAndSend());
-  });
+  };
+
+async function timeOutbox({ app, slowly }: SlowPhone) {
+  const module = await app.load<typeof import('../inPage/outbox')>('bench/inPage/outbox');
+  return slowly(() => module.evaluate(({ queueAndSend }) => queueAndSend()));
 }
 
-export const measure: Measurement = async (bench) => {
-  const mobile = await timeOutbox(bench, ROUND_TRIP_MS);
-  const loopback = await timeOutbox(bench, 0);
-  const sending = { unit: 'ms', target: { ratio: 1.3 } } as const;
-  return [
-    {
-      name: 'Outbox: queue with 50 waiting, and read back',
-      unit: 'ms',
-      value: loopback.queue,
-      target: { value: 16 },
+export const measure: Measurement = async (bench) => [
+  ...(await bench.rounds({
+    subject: 'none',
+    // Fifty requests in a row even out by themselves.
+    count: 1,
+    prepare: signInWithLatency(ROUND_TRIP_MS),
+    async round(phone) {
+      const { drain, bare } = await timeOutbox(phone);
+      const name = `Outbox: send 50 at ${ROUND_TRIP_MS} ms a request, beside them bare`;
+      return [{ name, value: drain, beside: bare, ...SENDING }];
     },
-    {
-      name: `Send 50 at ${ROUND_TRIP_MS} ms a request, beside them bare`,
-      value: mobile.drain,
-      beside: mobile.bare,
-      ...sending,
+  })),
+  ...(await bench.rounds({
+    subject: 'none',
+    count: 3,
+    prepare: signInWithLatency(0),
+    async round(phone) {
+      const { queue, drain, bare } = await timeOutbox(phone);
+      return [
+        { name: 'The same without any latency', value: drain, beside: bare, ...SENDING },
+        { name: 'Queue with 50 waiting, and read back', unit: 'ms', value: queue, target: { value: 16 } },
+      ];
     },
-    { name: 'The same without any latency', value: loopback.drain, beside: loopback.bare, ...sending },
-  ];
-};
+  })),
+];

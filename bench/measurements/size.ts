@@ -1,20 +1,13 @@
 import { readFileSync, statSync } from 'node:fs';
-import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
-import { filesIn } from '../../scripts/exportApp';
+import { filesIn, startScriptsOf } from '../../scripts/exportApp';
 import type { Bench, Measurement } from '../createBench';
 
 const kilobytes = (sizes: number[]) => sizes.reduce((sum, size) => sum + size, 0) / 1000;
 
 async function sizesOf(bench: Bench, subject: 'ours' | 'blank') {
   const web = await bench.build(subject, 'web');
-  const loaded = await bench.once(subject, async ({ page, timeStart }) => {
-    await timeStart();
-    return page.evaluate(() =>
-      performance.getEntriesByType('resource').map(({ name }) => new URL(name).pathname),
-    );
-  });
-  const scripts = loaded.filter((path) => path.endsWith('.js')).map((path) => readFileSync(join(web, path)));
+  const scripts = startScriptsOf(web).map((file) => readFileSync(file));
   const bytecode = filesIn(await bench.build(subject, 'android'), '.hbc');
   return {
     unpacked: kilobytes(scripts.map(({ length }) => length)),

@@ -60,19 +60,28 @@ async function timeBare({ app }: SlowPhone, planKey: string) {
   }, planKey);
 }
 
-export const measure: Measurement = async (bench) => {
-  const { fromText, fromDisk, parse, readAndParse } = await bench.repeat('none', async (phone) => {
-    const { userId, key } = await storeFullSizePlan(phone);
-    return { ...(await timeStore(phone, userId)), ...(await timeBare(phone, key)) };
-  });
-  const common = { unit: 'ms', target: { ratio: 2 } } as const;
-  return [
-    {
-      name: 'Stored plan: text to subscribers, beside JSON.parse',
-      value: fromText,
-      beside: parse,
-      ...common,
+const TWICE = { unit: 'ms', target: { ratio: 2 } } as const;
+
+export const measure: Measurement = (bench) =>
+  bench.rounds({
+    subject: 'none',
+    async round(phone) {
+      const { userId, key } = await storeFullSizePlan(phone);
+      const { fromText, fromDisk } = await phone.slowly(() => timeStore(phone, userId));
+      const { parse, readAndParse } = await phone.slowly(() => timeBare(phone, key));
+      return [
+        {
+          name: 'Stored plan: text to subscribers, beside JSON.parse',
+          value: fromText,
+          beside: parse,
+          ...TWICE,
+        },
+        {
+          name: 'The same with the disk read on both sides',
+          value: fromDisk,
+          beside: readAndParse,
+          ...TWICE,
+        },
+      ];
     },
-    { name: 'The same with the disk read on both sides', value: fromDisk, beside: readAndParse, ...common },
-  ];
-};
+  });

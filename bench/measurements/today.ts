@@ -1,52 +1,25 @@
-import { pause } from '@/lib/clock';
-import { blankApp } from '../blankApp';
 import type { Measurement } from '../createBench';
-import { longestTaskWhileScrolling } from '../scrolling';
-import type { SlowPhone } from '../slowPhone';
+import { longestTaskRow, tapRow } from '../rows';
 
-/** The meal of the moment, which is the last thing of a stored day to be known. */
-const MEAL = /СЕЙЧАС/;
-/** For the start-up work that follows the first drawing. */
-const SETTLING_MS = 2000;
-
-async function memberWithStoredDay({ app, page, timeStart, timeTap }: SlowPhone) {
-  await app.signInAs('solo');
-  await timeStart('/', MEAL);
-  await pause(SETTLING_MS);
-  await app.goOffline();
-
-  // The second start, like the blank app's.
-  const start = await timeStart('/', MEAL);
-  const tabs = await timeStart('/', /Снабжение/);
-  await page.getByRole('alert').waitFor();
-  await pause(SETTLING_MS);
-  const water = await timeTap(page.getByRole('button', { name: '+250 мл воды' }), /^250$/m);
-  return { tabs, start, water, scroll: await longestTaskWhileScrolling(page, 'Сегодня') };
-}
-
-export const measure: Measurement = async (bench) => {
-  const { ours, blank } = await bench.compare(memberWithStoredDay, blankApp);
-  return [
-    {
-      name: "Today's stored day readable",
-      unit: 'ms',
-      value: ours.start,
-      beside: blank.start,
-      target: { ratio: 1.5 },
+export const measure: Measurement = (bench) =>
+  bench.rounds({
+    async prepare({ app, visit }) {
+      await app.signInAs('solo');
+      await visit('/', /СЕЙЧАС/);
+      await app.goOffline();
     },
-    { name: 'The same beside our own tabs', unit: 'ms', value: ours.start, beside: ours.tabs },
-    {
-      name: 'A glass of water shown',
-      unit: 'ms',
-      value: ours.water,
-      beside: blank.tap,
-      target: { value: 100 },
+    async round({ page, button, visit, timeTap, longestTask, scroll }) {
+      await visit('/', /СЕЙЧАС/);
+      const water = await timeTap(button('+250 мл воды'), /^250$/m);
+      const scrolling = await longestTask(() => scroll(button('+250 мл воды')));
+      const menu = await timeTap(button('Меню'), /Доставки/);
+      await page.keyboard.press('Escape');
+      return [
+        tapRow('A glass of water shown', water),
+        longestTaskRow('scrolling Today', scrolling),
+        tapRow('Opening the menu', menu),
+        tapRow('Switching to a tab', await timeTap(page.getByRole('tab', { name: 'Прогресс' }))),
+        tapRow('Switching back to Today', await timeTap(page.getByRole('tab', { name: 'Сегодня' }))),
+      ];
     },
-    {
-      name: 'Longest task over 50 ms while scrolling Today',
-      unit: 'ms',
-      value: ours.scroll,
-      target: { value: 200 },
-    },
-  ];
-};
+  });
