@@ -9,12 +9,14 @@ test('text that does not fit is told from text that wraps, scrolls or hangs on p
     <div style="width: 9px; height: 9px; position: relative"><div style="position: absolute">badge</div></div>
     <div style="height: 16px; overflow: hidden"><div>low</div></div>
     <div style="width: 60px; overflow: hidden; white-space: nowrap; text-overflow: ellipsis">long title</div>
+    <div style="width: 90px; overflow: clip; text-overflow: ellipsis; display: -webkit-box; -webkit-box-orient: vertical; -webkit-line-clamp: 2">one line too many</div>
     <div style="width: 40px">unbreakable</div>
     <input aria-label="field" style="height: 16px; font: inherit">`);
 
   expect(await page.evaluate(findTextThatDoesNotFit)).toEqual([
     { text: 'low', fault: 'cut off' },
     { text: 'long title', fault: 'shortened' },
+    { text: 'one line too many', fault: 'shortened' },
     { text: 'unbreakable', fault: 'sticks out' },
     { text: 'field', fault: 'cut off' },
   ]);

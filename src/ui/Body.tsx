@@ -2,6 +2,7 @@ import type { ReactNode, Ref } from 'react';
 import { ScrollView, type ScrollViewProps, StyleSheet, View } from 'react-native';
 import { PullToRefresh, type Refresh } from './PullToRefresh';
 import { lines, space } from './theme';
+import { NARROW_GAIN } from './useNarrowScreen';
 
 export interface BodyProps {
   children?: ReactNode;
@@ -15,6 +16,8 @@ interface OwnProps {
   bottomInset: number;
   /** Less room between the blocks. */
   dense?: boolean;
+  /** Half the usual margins. */
+  wide?: boolean;
   refresh?: Refresh;
   scrollRef?: Ref<ScrollView>;
   onScroll?: ScrollViewProps['onScroll'];
@@ -27,6 +30,7 @@ export function Body({
   scroll = true,
   bottomInset,
   dense,
+  wide,
   refresh,
   scrollRef,
   onScroll,
@@ -42,14 +46,14 @@ export function Body({
           tabIndex={0}
           keyboardShouldPersistTaps="handled"
           refreshControl={refresh && <PullToRefresh {...refresh} />}
-          contentContainerStyle={[styles.content, dense && styles.dense]}
+          contentContainerStyle={[styles.content, dense && styles.dense, wide && styles.wide]}
         >
           {children}
         </ScrollView>
       ) : (
         <View style={styles.flexible}>{children}</View>
       )}
-      {!!footer && <View style={styles.footer}>{footer}</View>}
+      {!!footer && <View style={[styles.footer, wide && styles.wide]}>{footer}</View>}
     </View>
   );
 }
@@ -64,6 +68,7 @@ const styles = StyleSheet.create({
     paddingBottom: space.xl,
   },
   dense: { gap: space.sm, paddingTop: space.xs },
+  wide: { paddingHorizontal: space.lg - NARROW_GAIN },
   footer: {
     gap: space.sm,
     paddingHorizontal: space.lg,

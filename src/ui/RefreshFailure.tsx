@@ -21,7 +21,10 @@ export function RefreshFailure({ text, onRetry, retrying }: Retry & { text: stri
   return <Notice kind="warning" title={TITLE} text={text} action={action} />;
 }
 
-/** The same in one line, all of which retries. In a screen's footer it comes and goes without moving the content. */
+/**
+ * The same in one line, all of which retries. In a screen's footer it comes and goes without moving the content.
+ * With large text it shows the usual short words, and `text` is only spoken.
+ */
 export function RefreshFailureLine({ text = TITLE, onRetry, retrying }: Retry & { text?: string }) {
   const largeText = useLargeText();
   return (
@@ -35,7 +38,7 @@ export function RefreshFailureLine({ text = TITLE, onRetry, retrying }: Retry & 
       >
         {!largeText && <Icon name="alert-outline" tone="warning" />}
         <AppText variant="meta" tone="soft" style={styles.words}>
-          {text}
+          {largeText ? TITLE : text}
         </AppText>
         {retrying ? <Spinner /> : <Icon name="refresh" tone="warning" />}
       </Tappable>

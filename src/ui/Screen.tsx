@@ -1,5 +1,5 @@
 import { BottomTabBarHeightContext } from 'expo-router/js-tabs';
-import { type ReactNode, type Ref, use } from 'react';
+import { createContext, type ReactNode, type Ref, use } from 'react';
 import { type ScrollView, type ScrollViewProps, StyleSheet, View } from 'react-native';
 import { AboveKeyboard } from './AboveKeyboard';
 import { AppText } from './AppText';
@@ -9,7 +9,10 @@ import type { Refresh } from './PullToRefresh';
 import { space, surfaces, TOUCH_SIZE } from './theme';
 import { useInsets } from './useInsets';
 import { useLargeText } from './useLargeText';
+import { NARROW_GAIN, useNarrowScreen } from './useNarrowScreen';
 import { useShortScreen } from './useShortScreen';
+
+const IsWidened = createContext(false);
 
 interface HeaderProps {
   /** Without one the screen draws its own heading. */
@@ -21,6 +24,8 @@ interface HeaderProps {
 }
 
 interface ScreenProps extends HeaderProps, BodyProps {
+  /** For panels that hold much side by side: on a narrow phone all of them take half of the margins. */
+  wide?: boolean;
   refresh?: Refresh;
   scrollRef?: Ref<ScrollView>;
   onScroll?: ScrollViewProps['onScroll'];
@@ -30,10 +35,11 @@ interface ScreenProps extends HeaderProps, BodyProps {
  * A tab's large title scrolls away. A title with a way back stays, unless large text needs the room. Above content
  * that scrolls by itself it always stays, and with large text leaves its subtitle out.
  */
-export function Screen({ title, subtitle, onBack, action, children, ...body }: ScreenProps) {
+export function Screen({ title, subtitle, onBack, action, wide, children, ...body }: ScreenProps) {
   const insets = useInsets();
   const largeText = useLargeText();
   const shortScreen = useShortScreen();
+  const isWidened = useNarrowScreen() && !!wide;
   const aboveTabBar = use(BottomTabBarHeightContext) !== undefined;
   const bottomInset = aboveTabBar ? 0 : insets.bottom;
   const pinned = body.scroll === false || (onBack && !largeText);
@@ -49,9 +55,11 @@ export function Screen({ title, subtitle, onBack, action, children, ...body }: S
   return (
     <AboveKeyboard bottomInset={bottomInset} style={[styles.screen, { paddingTop: insets.top }]}>
       {pinned && header && <View style={styles.pinned}>{header}</View>}
-      <Body bottomInset={bottomInset} dense={shortScreen} {...body}>
-        {!pinned && header}
-        {children}
+      <Body bottomInset={bottomInset} dense={shortScreen} wide={isWidened} {...body}>
+        <IsWidened value={isWidened}>
+          {!pinned && header}
+          {children}
+        </IsWidened>
       </Body>
     </AboveKeyboard>
   );
@@ -59,9 +67,10 @@ export function Screen({ title, subtitle, onBack, action, children, ...body }: S
 
 /** No taller than a finger, but for a tab's title on a phone with room to spare. */
 export function ScreenHeader({ title, subtitle, onBack, action }: HeaderProps) {
+  const isWidened = use(IsWidened);
   const compact = useShortScreen() || !!onBack;
   return (
-    <View style={[styles.header, !compact && styles.roomy]}>
+    <View style={[styles.header, !compact && styles.roomy, isWidened && styles.inset]}>
       {onBack && (
         <IconButton icon="arrow-left" label="Назад" tone="text" onPress={onBack} style={styles.back} />
       )}
@@ -86,6 +95,7 @@ const styles = StyleSheet.create({
   screen: { backgroundColor: surfaces.screen },
   pinned: { paddingHorizontal: space.lg, paddingTop: space.xs },
   header: { flexDirection: 'row', alignItems: 'flex-start', gap: space.xs },
+  inset: { paddingHorizontal: NARROW_GAIN },
   roomy: { paddingTop: space.sm, paddingBottom: space.xs },
   // The icons line up with the content; their touch areas reach into the margins.
   back: { marginLeft: -space.md },

@@ -11,6 +11,7 @@ import { AppText, textStyles } from './AppText';
 import { Icon, type IconName } from './Icon';
 import { useScaledText, useTextScale } from './textScale';
 import { lines, radius, space, surfaces, tones, TOUCH_SIZE, withOpacity } from './theme';
+import { useLargeText } from './useLargeText';
 
 const LABEL_MARGIN = 5;
 
@@ -42,6 +43,7 @@ export function TextField({
   ...input
 }: TextFieldProps) {
   const [focused, setFocused] = useState(false);
+  const largeText = useLargeText();
   const labelHeight = textStyles.meta.lineHeight * useTextScale();
   const isLabelRaised = !!labelInside && !!input.value;
   const scaledStyle = useScaledText([
@@ -67,7 +69,7 @@ export function TextField({
           input.readOnly && styles.readOnly,
         ]}
       >
-        {icon && <Icon name={icon} tone="muted" />}
+        {icon && !largeText && <Icon name={icon} tone="muted" />}
         <View style={styles.entry}>
           {isLabelRaised && (
             <AppText aria-hidden variant="meta" tone="muted" style={styles.raisedLabel}>
