@@ -80,6 +80,9 @@ test('a pull keeps the day in place until a slow service has answered, and when 
   await app.open();
   await expect(page.getByText('съедено 1/4')).toBeVisible();
   await expect(meal(page)).toContainText('Завтрак');
+  await checkScreen(page, {
+    inSight: [meal(page), page.getByRole('button', { name: /Калории$/ }), drop(page)],
+  });
   const before = await places(page);
 
   await eatMeals(service, ['lunch']);
@@ -120,9 +123,9 @@ test('a pull keeps the day in place until a slow service has answered, and when 
   await expect(page.getByRole('alert')).toContainText('Не удалось');
   await expect(page.getByText('съедено 2/4')).toBeInViewport();
   expect(await places(page)).toEqual(before);
-  await checkScreen(page, { mayBeShortened: /^PLAN 500:/ });
+  await checkScreen(page);
 
-  await pull(page);
+  await page.getByRole('alert').getByRole('button').tap();
   await expect(page.getByRole('alert')).toBeHidden();
 });
 

@@ -1,22 +1,18 @@
 import { StyleSheet, View } from 'react-native';
-import { AppText } from '@/ui/AppText';
+import { ScreenHeader } from '@/ui/Screen';
 import { lines, space } from '@/ui/theme';
+import { useShortScreen } from '@/ui/useShortScreen';
 
 export function DayHeader({ dayNumber, ymd, mode }: { dayNumber: number | null; ymd: string; mode: string }) {
+  const shortScreen = useShortScreen();
   return (
-    <View style={styles.header}>
-      <AppText variant="title" role="heading">
-        Сегодня
-      </AppText>
-      <AppText variant="small" tone="muted">
-        {`Day${dayNumber ?? '?'} · ${ymd} · ${mode}`}
-      </AppText>
-      <View style={styles.rule} />
+    <View>
+      <ScreenHeader title="Сегодня" subtitle={`Day${dayNumber ?? '?'} · ${ymd} · ${mode}`} />
+      {!shortScreen && <View style={styles.rule} />}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  header: { paddingTop: space.sm },
-  rule: { width: 56, height: 1, marginTop: space.md, backgroundColor: lines.accent },
+  rule: { width: 56, height: 1, marginTop: space.sm, backgroundColor: lines.accent },
 });

@@ -6,6 +6,7 @@ import { Onward } from '@/ui/Onward';
 import { Tappable } from '@/ui/Tappable';
 import { space } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
+import { useNarrowScreen } from '@/ui/useNarrowScreen';
 import { VmPremiumPanel } from '@/ui/VmPremiumPanel';
 import type { EveningForm } from './dayProgress';
 import { useIsCramped } from './useIsCramped';
@@ -40,7 +41,8 @@ const FORMS = {
 export function EveningCard({ form, onPress }: { form: EveningForm; onPress: () => void }) {
   const { icon, tone, value, hintIcon, hint, action } = FORMS[form];
   const largeText = useLargeText();
-  const cramped = useIsCramped();
+  const narrowScreen = useNarrowScreen();
+  const cramped = useIsCramped() || narrowScreen;
   return (
     <Tappable onPress={onPress}>
       <VmPremiumPanel variant="rail" contentStyle={[styles.card, largeText && styles.stacked]}>
@@ -72,7 +74,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     gap: space.sm,
-    minHeight: 64,
+    minHeight: 56,
     paddingHorizontal: space.md,
     paddingVertical: space.xs,
   },

@@ -13,7 +13,7 @@ import type { FocusMeal, MealInFocus } from './focusMeal';
 
 /** Room for any of the forms, so that the page stays where it is when one replaces another. */
 const heightFor = (textScale: number, largeText: boolean) =>
-  largeText ? 110 + 110 * textScale : 164 * textScale;
+  largeText ? 110 + 110 * textScale : 148 * textScale;
 /** "Завтрак" fits beside the calories in the largest type, "Первый приём пищи" does not. */
 const SHORT_TITLE_LENGTH = 9;
 
@@ -124,7 +124,7 @@ function FamilyPending({ icon, title, text }: { icon: IconName; title: string; t
 
 const styles = StyleSheet.create({
   pending: { opacity: 0.78 },
-  panel: { justifyContent: 'center', gap: space.md, paddingHorizontal: space.lg, paddingVertical: space.md },
+  panel: { justifyContent: 'center', gap: space.sm, paddingHorizontal: space.lg, paddingVertical: space.md },
   row: { flexDirection: 'row', alignItems: 'flex-end', gap: space.md },
   stack: { gap: space.sm },
   words: { flexGrow: 1, flexShrink: 1 },
@@ -139,7 +139,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     flexWrap: 'wrap',
     columnGap: space.xl,
-    paddingTop: space.md,
+    paddingTop: space.sm,
     borderTopWidth: 1,
     borderTopColor: lines.soft,
   },

@@ -2,6 +2,7 @@ import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-librar
 import { router, Stack } from 'expo-router';
 import type { JsonRecord } from '@/lib/read';
 import { setWaterMlForDay } from '@/lib/waterLog';
+import { alerts } from '@/platform/alerts';
 import { tones } from '@/ui/theme';
 import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
 import { signIn, signOut } from '@testing/signIn';
@@ -140,6 +141,13 @@ test('the water buttons add, take away and start over, and never go below nothin
     expect(screen.getByRole('button', { name: new RegExp(`^Вода: ${ml} из`) })).toBeEnabled();
   }
   fireEvent.press(screen.getByRole('button', { name: 'Сбросить воду до 0' }));
+  expect(screen.getByRole('button', { name: /^Вода: 250 из/ })).toBeEnabled();
+  act(() =>
+    alerts
+      .current()
+      ?.buttons.find(({ text }) => text === 'Сбросить')
+      ?.onPress?.(),
+  );
   // Before the disk has answered.
   expect(screen.getByRole('button', { name: /^Вода: 0 из/ })).toBeDisabled();
   await act(settle);

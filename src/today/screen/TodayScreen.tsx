@@ -68,8 +68,14 @@ function Day({ today, eveningPreview }: { today: Today; eveningPreview: boolean 
 
   return (
     <Screen
+      wide
       refresh={{ refreshing: today.refreshing, onRefresh: today.refresh }}
-      footer={!!loadError && errorGoesBelow && <ErrorLine message={loadError} />}
+      footer={
+        !!loadError &&
+        errorGoesBelow && (
+          <ErrorLine message={loadError} onRetry={today.refresh} retrying={today.refreshing} />
+        )
+      }
     >
       <DayHeader dayNumber={today.planDayNumber} ymd={today.ymd} mode={dayModeLabel(plan, todayDay)} />
       {!!loadError && !errorGoesBelow && <ErrorPanel message={loadError} />}

@@ -1,6 +1,8 @@
 import { useDeferredValue } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
+import { alerts } from '@/platform/alerts';
 import { AppText } from '@/ui/AppText';
+import { Icon } from '@/ui/Icon';
 import { Tappable } from '@/ui/Tappable';
 import { useTextScale } from '@/ui/textScale';
 import { radius, space, surfaces, withOpacity } from '@/ui/theme';
@@ -15,7 +17,15 @@ const DROP_SLIMNESS = 0.84;
 
 const addGlass = () => void addWater(GLASS_ML);
 const removeGlass = () => void addWater(-GLASS_ML);
-const removeAll = () => void resetWater();
+
+/** Nothing brings the day's water back, so a slip must not wipe it. */
+function askToRemoveAll(ml: number) {
+  if (ml === 0) return;
+  alerts.show('Сбросить воду до 0?', `За сегодня отмечено ${ml} мл.`, [
+    { text: 'Отмена', style: 'cancel' },
+    { text: 'Сбросить', style: 'destructive', onPress: () => void resetWater() },
+  ]);
+}
 
 export function WaterCard({ ml, targetMl, saving }: { ml: number; targetMl: number; saving: boolean }) {
   // The new total comes first; locking four buttons costs more than drawing it. A press in between does nothing.
@@ -25,23 +35,33 @@ export function WaterCard({ ml, targetMl, saving }: { ml: number; targetMl: numb
   return (
     <View style={styles.card}>
       <Tappable
-        aria-label={`Вода: ${ml} из ${targetMl} мл. Добавить ${GLASS_ML} мл`}
-        aria-live="polite"
+        aria-label="Сбросить воду до 0"
         disabled={locked}
-        onPress={addGlass}
-        style={[styles.drop, { width: side * DROP_SLIMNESS, height: side, paddingTop: side / 4 }]}
+        style={styles.reset}
+        onPress={() => askToRemoveAll(ml)}
       >
-        <Image
-          source={waterDropSourceForRatio(targetMl > 0 ? ml / targetMl : 0)}
-          fadeDuration={0}
-          style={[styles.picture, picture]}
-        />
-        <AppText style={styles.total}>{ml}</AppText>
-        <AppText style={styles.target}>/{targetMl}</AppText>
+        <Icon name="restore" size={14} tone="muted" />
+        <AppText variant="meta" tone="muted">
+          0
+        </AppText>
       </Tappable>
-      <View style={styles.buttons}>
+      <View style={styles.stepper}>
         <WaterButton text="-250" label="-250 мл воды" disabled={locked} onPress={removeGlass} />
-        <WaterButton text="0" label="Сбросить воду до 0" disabled={locked} onPress={removeAll} />
+        <Tappable
+          aria-label={`Вода: ${ml} из ${targetMl} мл. Добавить ${GLASS_ML} мл`}
+          aria-live="polite"
+          disabled={locked}
+          onPress={addGlass}
+          style={[styles.drop, { width: side * DROP_SLIMNESS, height: side, paddingTop: side / 4 }]}
+        >
+          <Image
+            source={waterDropSourceForRatio(targetMl > 0 ? ml / targetMl : 0)}
+            fadeDuration={0}
+            style={[styles.picture, picture]}
+          />
+          <AppText style={styles.total}>{ml}</AppText>
+          <AppText style={styles.target}>/{targetMl}</AppText>
+        </Tappable>
         <WaterButton text="+250" label="+250 мл воды" main disabled={locked} onPress={addGlass} />
       </View>
     </View>
@@ -74,10 +94,10 @@ const styles = StyleSheet.create({
   card: {
     flexGrow: 1,
     flexDirection: 'row',
-    flexWrap: 'wrap',
+    // Short of room, the reset goes under the stepper.
+    flexWrap: 'wrap-reverse',
     alignItems: 'center',
     alignContent: 'center',
-    justifyContent: 'center',
     paddingHorizontal: space.xs,
     paddingVertical: space.xs + 1,
     borderRadius: radius.control,
@@ -89,7 +109,8 @@ const styles = StyleSheet.create({
   picture: { position: 'absolute', top: 0 },
   total: { fontSize: 16, lineHeight: 18, fontWeight: '800', fontVariant: ['tabular-nums'] },
   target: { fontSize: 10, lineHeight: 12, fontWeight: '500' },
-  buttons: { flexGrow: 1, flexDirection: 'row' },
+  reset: { flexDirection: 'row', alignItems: 'center', gap: space.xxs },
+  stepper: { flexGrow: 1, flexDirection: 'row', alignItems: 'center' },
   button: { flexGrow: 1, paddingHorizontal: space.xxs },
   key: {
     alignItems: 'center',
