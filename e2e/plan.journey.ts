@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { HOUR_MS } from '@/lib/clock';
 import { eatMeals } from '@testing/planOffers';
 import { checkScreen } from './support/checks';
 import { drag } from './support/drag';
@@ -58,19 +59,26 @@ test('without a network another day shows none of what was eaten today', async (
   await expect(calories(page)).toHaveAccessibleName(/^Калории: 0 из/);
 });
 
-test('the stored week is there after a restart without a network, at any text size', async ({
+test('the stored week is there after a restart without a network, says so, and holds at any text size', async ({
   app,
   page,
 }) => {
   await app.open('/plan');
   const breakfast = await page.getByRole('group', { name: /^Завтрак/ }).getAttribute('aria-label');
   await app.goOffline();
+  await app.passTime(HOUR_MS);
   await app.open('/plan');
 
   await expect(days(page)).toHaveCount(7);
   await expect(page.getByRole('group', { name: /^Завтрак/ })).toHaveAccessibleName(breakfast ?? '');
-  await expect(page.getByRole('button', { name: 'AI план' })).toBeEnabled();
-  await checkScreen(page);
+  const autoPlan = page.getByRole('button', { name: 'AI план' });
+  const notRefreshed = page.getByRole('button', { name: /^Не удалось обновить план/ });
+  await expect(autoPlan).toBeEnabled();
+  await checkScreen(page, { inSight: [page.getByRole('group', { name: /^Обед/ }), autoPlan, notRefreshed] });
+
+  await app.goOnline();
+  await notRefreshed.tap();
+  await expect(page.getByRole('alert')).toBeHidden();
 
   await page.setViewportSize(SMALL_VIEWPORT);
   for (const cell of await days(page).all())

@@ -1,7 +1,10 @@
-import { StyleSheet, View } from 'react-native';
+import { View } from 'react-native';
+import { isProfileAuthError } from '@/ui/LeadToSignIn';
 import { Loading } from '@/ui/Loading';
+import { RefreshFailureLine } from '@/ui/RefreshFailure';
 import { Screen } from '@/ui/Screen';
 import { space } from '@/ui/theme';
+import { useShortScreen } from '@/ui/useShortScreen';
 import { usePanelScroll } from '../panel/usePanelScroll';
 import type { PlanLink, PlanTabActions, PlanTabState } from '../state/planTabState';
 import { usePlanTab } from '../usePlanTab';
@@ -13,6 +16,7 @@ import { PrestartView } from './PrestartView';
 import { FamilyStatusCard, PlanStatus } from './StatusCards';
 import { useQuietFamilyCheck } from './useQuietFamilyCheck';
 import { DayPlansCard } from './week/DayPlansCard';
+import { FoodActions, openFoodOf } from './window/FoodActions';
 
 export function PlanTab({ link }: { link: PlanLink }) {
   const { state: loaded, actions } = usePlanTab(link);
@@ -45,15 +49,36 @@ function RunningPlan({ state, actions }: { state: PlanTabState; actions: PlanTab
   const { apiPlan, profile, weekRows, familyStatus } = state;
   const { scrollRef, noteHeaderHeight, noteRowTop, notePanelTop } = usePanelScroll(state.scrollRequest);
   const weekLogic = buildTrainingWeekLogic({ apiPlan, profile, week: weekRows });
+  const gap = useShortScreen() ? space.sm : space.md;
+  const openFood = openFoodOf(state);
+  // With no week to show, or a sign-in to offer, the card under the header says it instead.
+  const refreshError = apiPlan && !isProfileAuthError(state.refreshError) ? state.refreshError : '';
+  const footer = (!!refreshError || openFood) && (
+    <>
+      {!!refreshError && (
+        <RefreshFailureLine
+          text={refreshError}
+          retrying={state.isRefreshing}
+          onRetry={actions.refreshCurrentScreen}
+        />
+      )}
+      {openFood && <FoodActions {...openFood} />}
+    </>
+  );
 
   return (
     <Screen
+      wide
       scrollRef={scrollRef}
+      footer={footer}
       refresh={{ refreshing: state.isRefreshing, onRefresh: actions.refreshCurrentScreen }}
     >
-      <View style={styles.header} onLayout={({ nativeEvent }) => noteHeaderHeight(nativeEvent.layout.height)}>
+      <View style={{ gap }} onLayout={({ nativeEvent }) => noteHeaderHeight(nativeEvent.layout.height)}>
         <PlanHeader state={state} weekLogic={weekLogic} />
-        <PlanStatus isRequesting={state.isRequestingPlan} error={state.planError} />
+        <PlanStatus
+          isRequesting={state.isRequestingPlan}
+          error={state.planError === refreshError ? '' : state.planError}
+        />
         {familyStatus && <FamilyStatusCard status={familyStatus} onRetry={actions.retryFamily} />}
       </View>
       <DayPlansCard
@@ -66,5 +91,3 @@ function RunningPlan({ state, actions }: { state: PlanTabState; actions: PlanTab
     </Screen>
   );
 }
-
-const styles = StyleSheet.create({ header: { gap: space.md } });

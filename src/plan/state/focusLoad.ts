@@ -8,6 +8,7 @@ import { getStoredBodyFatPercent } from '@/lib/nutrition/bodyFat';
 import { refreshPlanSnapshot } from '@/lib/planStore/planRefresh';
 import { getPlanStoreState, hydrateActiveAccountPlanStore } from '@/lib/planStore/planStore';
 import { personalPlanMutationStoreQuery } from '@/lib/planStore/planStoreQuery';
+import type { PlanRefreshResult } from '@/lib/planStore/planStoreState';
 import type { ProfileV2 } from '@/lib/profile/profileRecord';
 import { getCachedProfile } from '@/lib/profile/profileStore';
 import { firstText, readRecord, readText } from '@/lib/read';
@@ -22,6 +23,7 @@ import type { PlanTabStore } from './planTabStore';
 import { planStorePayloadForDisplay } from './storedPlan';
 
 const ASKS_TO_SIGN_IN = /другому аккаунту|войти|авторизовать/;
+const NOT_REFRESHED = 'Не удалось обновить план. Показан сохранённый.';
 
 interface FocusLoadParts extends FamilyStateLoader {
   tab: PlanTabStore;
@@ -89,6 +91,7 @@ export function startPlanFocusLoad(parts: FocusLoadParts): () => void {
       void loadFamilyState();
       return 'missing';
     }
+    tab.set({ refreshError: hasFailed(result) ? NOT_REFRESHED : '' });
     await applyInstantPlanToScreen(planStorePayloadForDisplay(result.state));
     return result.state.plan ? 'painted' : 'missing';
   }
@@ -120,6 +123,11 @@ export function startPlanFocusLoad(parts: FocusLoadParts): () => void {
     isLive = false;
     tab.set({ isFocused: false });
   };
+}
+
+/** An answer that a newer change has overtaken is dropped too, but leaves nothing out of date. */
+function hasFailed({ outcome, state }: PlanRefreshResult): boolean {
+  return outcome === 'error' && !!state.plan && state.error !== 'plan_snapshot_publish_failed';
 }
 
 async function sessionUserId(): Promise<string> {

@@ -67,7 +67,8 @@ export function createPlanLoader(tab: PlanTabStore, applyInstantPlanToScreen: Ap
     try {
       return await load(call);
     } catch (error) {
-      if (isAlive()) tab.set({ planError: failureText(error, PLAN_NOT_LOADED) });
+      const planError = failureText(error, PLAN_NOT_LOADED);
+      if (isAlive()) tab.set({ planError, refreshError: planError });
       throw error;
     } finally {
       if (awaitedCalls.delete(call)) tab.set({ isRequestingPlan: awaitedCalls.size > 0 });
@@ -142,6 +143,7 @@ export function createPlanLoader(tab: PlanTabStore, applyInstantPlanToScreen: Ap
   function show(userId: string, plan: PlanPayload) {
     logPlanFingerprint(userId, plan);
     setPlanStartYmdLocal(readText(plan.plan_start_ymd)).catch(() => {});
+    tab.set({ refreshError: '' });
     return applyInstantPlanToScreen(plan);
   }
 

@@ -47,6 +47,8 @@ export interface MemberFacts {
   apiPlan: PlanPayload | null;
   /** In the member's words, as are the errors of the family below. */
   planError: string;
+  /** Why the plan on screen may be out of date: its last refresh failed. */
+  refreshError: string;
   /** The first load has not ended yet. */
   isLoading: boolean;
   /** A plan request that the member is waiting for is under way. */
@@ -166,6 +168,7 @@ export const NO_MEMBER: MemberFacts = {
   strengthGoalResolved: false,
   apiPlan: null,
   planError: '',
+  refreshError: '',
   isLoading: true,
   isRequestingPlan: false,
   planStartYmd: '',

@@ -4,6 +4,7 @@ import { AppText } from '@/ui/AppText';
 import { Icon, type IconName } from '@/ui/Icon';
 import { lines, radius, space, surfaces } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
+import { useShortScreen } from '@/ui/useShortScreen';
 import { VmPremiumPanel } from '@/ui/VmPremiumPanel';
 import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
 import type { DaySummary, MealStructure } from '../../state/planTabState';
@@ -24,9 +25,10 @@ interface HeroBlockProps {
 
 export function HeroBlock({ summary, mealStructure, modeLine }: HeroBlockProps) {
   const largeText = useLargeText();
+  const shortScreen = useShortScreen();
   const { mealsLabel, windowLabel } = mealLabelsOf(mealStructure);
   return (
-    <VmPremiumPanel variant="hero" contentStyle={styles.panel}>
+    <VmPremiumPanel variant="hero" contentStyle={[styles.panel, shortScreen && styles.lowPanel]}>
       <View style={largeText ? styles.stack : styles.row}>
         <Targets summary={summary} />
         <View style={[styles.pills, largeText && styles.pillsInLine]}>
@@ -34,7 +36,12 @@ export function HeroBlock({ summary, mealStructure, modeLine }: HeroBlockProps) 
           <Pill icon="clock-outline" text={windowLabel} />
         </View>
       </View>
-      <AppText variant="small" tone="muted" numberOfLines={2} style={styles.mode}>
+      <AppText
+        variant={shortScreen ? 'meta' : 'small'}
+        tone="muted"
+        numberOfLines={2}
+        style={[styles.mode, shortScreen && styles.lowMode]}
+      >
         {modeLine}
       </AppText>
     </VmPremiumPanel>
@@ -42,6 +49,7 @@ export function HeroBlock({ summary, mealStructure, modeLine }: HeroBlockProps) 
 }
 
 function Targets({ summary: { target, actual } }: { summary: DaySummary }) {
+  const shortScreen = useShortScreen();
   const largeText = useLargeText();
   const figureOf = (name: keyof typeof actual) => heroFigureOf(name, target?.[name] ?? 0, actual[name]);
   return (
@@ -50,7 +58,11 @@ function Targets({ summary: { target, actual } }: { summary: DaySummary }) {
         Цель на день
       </AppText>
       <View style={styles.kcal}>
-        <FilledFigure figure={figureOf('kcal')} variant="display" color={vmPremiumTheme.colors.gold} />
+        <FilledFigure
+          figure={figureOf('kcal')}
+          variant={shortScreen ? 'title' : 'display'}
+          color={vmPremiumTheme.colors.gold}
+        />
         <AppText aria-hidden variant="small" tone="muted" style={styles.unit}>
           ккал
         </AppText>
@@ -66,7 +78,7 @@ function Targets({ summary: { target, actual } }: { summary: DaySummary }) {
             <FilledFigure
               figure={figureOf(name)}
               letter={letter}
-              variant="subheading"
+              variant={shortScreen ? 'bodyStrong' : 'subheading'}
               color={vmPremiumTheme.nutrient[name]}
             />
           </Fragment>
@@ -89,7 +101,8 @@ function Pill({ icon, text }: { icon: IconName; text: string }) {
 
 const styles = StyleSheet.create({
   panel: { gap: space.sm, paddingHorizontal: space.lg, paddingTop: space.lg, paddingBottom: space.md },
-  row: { flexDirection: 'row', alignItems: 'flex-start', gap: space.sm },
+  lowPanel: { gap: space.xs, paddingTop: 10, paddingBottom: 6 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
   stack: { gap: space.sm },
   targets: { flexGrow: 1, flexShrink: 1 },
   kcal: { flexDirection: 'row', alignItems: 'flex-end', gap: space.sm },
@@ -109,5 +122,6 @@ const styles = StyleSheet.create({
     backgroundColor: surfaces.control,
   },
   pillText: { flexShrink: 1 },
+  lowMode: { paddingTop: space.xs },
   mode: { paddingTop: space.sm, borderTopWidth: 1, borderTopColor: lines.soft },
 });

@@ -1,4 +1,3 @@
-import { AppText } from '@/ui/AppText';
 import type { PlanTabState } from '../../state/planTabState';
 import type { TrainingWeekLogic } from '../../workout/trainingWeekLogic';
 import { weekRangeOf } from '../planDates';
@@ -11,14 +10,7 @@ export function PlanHeader({ state, weekLogic }: { state: PlanTabState; weekLogi
   const { apiPlan, profile, shownRows, planStartYmd } = state;
   return (
     <>
-      <PlanTitle>
-        <AppText variant="smallStrong" tone="soft">
-          {weekRangeOf(shownRows, apiPlan, planStartYmd)}
-        </AppText>
-        <AppText variant="small" tone="muted">
-          {goalLineOf(profile)}
-        </AppText>
-      </PlanTitle>
+      <PlanTitle subtitle={`${weekRangeOf(shownRows, apiPlan, planStartYmd)} · ${goalLineOf(profile)}`} />
       <HeroBlock
         summary={state.daySummary}
         mealStructure={state.mealStructure}

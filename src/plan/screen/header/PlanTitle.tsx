@@ -1,18 +1,6 @@
-import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
-import { AppText } from '@/ui/AppText';
-import { space } from '@/ui/theme';
+import { ScreenHeader } from '@/ui/Screen';
 
-/** In the same place in every view of the tab, so that it stays put when the plan arrives. */
-export function PlanTitle({ children }: { children?: ReactNode }) {
-  return (
-    <View style={styles.titles}>
-      <AppText variant="title" role="heading">
-        План
-      </AppText>
-      {children}
-    </View>
-  );
+/** Every view of the tab keeps the subtitle's line, so that the title stays put when the plan arrives. */
+export function PlanTitle({ subtitle = '\u00a0' }: { subtitle?: string }) {
+  return <ScreenHeader title="План" subtitle={subtitle} />;
 }
-
-const styles = StyleSheet.create({ titles: { paddingTop: space.sm } });

@@ -4,6 +4,7 @@ import { Icon, type IconName } from '@/ui/Icon';
 import { Tappable } from '@/ui/Tappable';
 import { lines, space, surfaces, type Tone } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
+import { useShortScreen } from '@/ui/useShortScreen';
 import { VmPremiumPanel } from '@/ui/VmPremiumPanel';
 import type { PlanTabState } from '../../state/planTabState';
 import { openFoodLibrary, openShoppingWeek, openStrength } from './quickLinks';
@@ -37,6 +38,7 @@ export function QuickRail({ plan, profile, familyState, strengthAction }: QuickR
         title={strengthAction.title}
         tone="accent"
         isReady={strengthAction.ready}
+        takesTheRest
         onPress={() => openStrength(strengthAction)}
       />
     </VmPremiumPanel>
@@ -48,15 +50,19 @@ interface RailItemProps {
   title: string;
   tone?: Tone;
   isReady?: boolean;
+  /** With the icons beside the titles, a long title needs more than a third. */
+  takesTheRest?: boolean;
   onPress: () => void;
 }
 
-function RailItem({ icon, title, tone = 'soft', isReady = true, onPress }: RailItemProps) {
+function RailItem({ icon, title, tone = 'soft', isReady = true, takesTheRest, onPress }: RailItemProps) {
   const largeText = useLargeText();
+  const shortScreen = useShortScreen();
+  const third = shortScreen ? [styles.low, takesTheRest && styles.rest] : styles.third;
   return (
     <Tappable
       disabled={!isReady}
-      style={[styles.item, largeText ? styles.wholeLine : styles.third, !isReady && styles.waiting]}
+      style={[styles.item, largeText ? styles.wholeLine : third, !isReady && styles.waiting]}
       pressedStyle={styles.pressed}
       onPress={onPress}
     >
@@ -66,7 +72,7 @@ function RailItem({ icon, title, tone = 'soft', isReady = true, onPress }: RailI
           variant={largeText ? 'smallStrong' : 'meta'}
           tone={tone}
           numberOfLines={2}
-          centered={!largeText}
+          centered={!largeText && !shortScreen}
           style={!largeText && styles.tight}
         >
           {title}
@@ -82,9 +88,17 @@ const styles = StyleSheet.create({
   lying: { height: 1, marginHorizontal: space.lg, backgroundColor: lines.soft },
   item: { alignItems: 'center' },
   third: { flex: 1, paddingHorizontal: space.sm, paddingTop: 10, paddingBottom: space.sm, gap: space.xxs },
-  wholeLine: { flexDirection: 'row', gap: space.md, paddingHorizontal: space.lg, paddingVertical: space.sm },
+  low: { flexDirection: 'row', gap: 6, paddingHorizontal: 10 },
+  rest: { flex: 1 },
+  wholeLine: {
+    flexDirection: 'row',
+    justifyContent: 'flex-start',
+    gap: space.md,
+    paddingHorizontal: space.lg,
+    paddingVertical: space.sm,
+  },
   // Room for two lines in each, so that the icons stay level when the goal's name arrives.
-  title: { flexGrow: 1, flexShrink: 1, minHeight: 30, justifyContent: 'center' },
+  title: { flexShrink: 1, minHeight: 30, justifyContent: 'center' },
   tight: { fontWeight: '500', lineHeight: 14 },
   waiting: { opacity: 0.55 },
   pressed: { backgroundColor: surfaces.selected },

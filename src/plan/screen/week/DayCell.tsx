@@ -4,6 +4,7 @@ import { Icon } from '@/ui/Icon';
 import { Tappable } from '@/ui/Tappable';
 import { useTextScale } from '@/ui/textScale';
 import { lines, radius, space, surfaces, tones, TOUCH_SIZE, withOpacity } from '@/ui/theme';
+import { useShortScreen } from '@/ui/useShortScreen';
 import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
 import type { PlanTabActions } from '../../state/planTabState';
 import type { DayCellValues } from './dayCells';
@@ -25,6 +26,7 @@ interface DayCellProps extends DayCellValues {
 export function DayCell(props: DayCellProps) {
   const { row, ymd, title, dateLabel, spoken, isToday, isPreview, isExpanded, mark } = props;
   const { isCompleting, onPress, onComplete } = props;
+  const shortScreen = useShortScreen();
   const minWidth = cellWidthAt(useTextScale());
 
   return (
@@ -38,6 +40,7 @@ export function DayCell(props: DayCellProps) {
         <View
           style={[
             styles.tile,
+            shortScreen && styles.lowTile,
             isToday && styles.today,
             isPreview && styles.preview,
             isExpanded && styles.expanded,
@@ -104,6 +107,7 @@ const styles = StyleSheet.create({
     borderColor: 'transparent',
     backgroundColor: surfaces.control,
   },
+  lowTile: { paddingTop: space.xs, paddingBottom: space.xs },
   today: { borderColor: withOpacity(tones.success, 0.45), backgroundColor: surfaces.success },
   preview: {
     borderStyle: 'dashed',

@@ -1,17 +1,15 @@
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
-import { lines, radius, space, TOUCH_SIZE } from '@/ui/theme';
+import { lines, radius, space } from '@/ui/theme';
 import { VmPremiumPanel } from '@/ui/VmPremiumPanel';
 import type { PlanTabActions, PlanTabState } from '../../state/planTabState';
 import type { TrainingWeekLogic } from '../../workout/trainingWeekLogic';
 import { OpenDayWindow } from '../window/OpenDayWindow';
 import { dayCellsOf } from './dayCells';
-import { DayStrip, STRIP_MARGIN } from './DayStrip';
+import { DayStrip } from './DayStrip';
 import { ribbonContentOf } from './ribbonContent';
 import { StrategyRibbon } from './StrategyRibbon';
 import { WarmUpBox } from './WarmUpBox';
-
-const LEAST_CARD_WIDTH = 7 * TOUCH_SIZE + 2 * (STRIP_MARGIN + 1);
 
 interface DayPlansCardProps {
   state: PlanTabState;
@@ -22,21 +20,17 @@ interface DayPlansCardProps {
 }
 
 export function DayPlansCard({ state, actions, weekLogic, onRowLayout, onWindowLayout }: DayPlansCardProps) {
-  // On a narrow phone the card takes from the screen's margins what seven fingers' widths need.
-  const missingWidth = Math.max(0, LEAST_CARD_WIDTH + 2 * space.lg - useWindowDimensions().width);
-  const marginHorizontal = -Math.min(space.md, missingWidth / 2);
   const ribbon = ribbonContentOf(state.apiPlan, weekLogic);
   const cells = dayCellsOf(state);
   const openCell = cells.find((cell) => cell.isExpanded);
 
   return (
-    <VmPremiumPanel variant="instrument" style={{ marginHorizontal }}>
+    <VmPremiumPanel variant="instrument">
       {cells.some((cell) => cell.isPreview) && <PreviewBanner />}
       {cells.length === 0 ? (
         <WarmUpBox isFamilyView={state.isFamilyView} />
       ) : (
         <View
-          style={styles.row}
           onLayout={({ nativeEvent }) =>
             onRowLayout(
               cells.map((cell) => cell.ymd),
@@ -46,6 +40,7 @@ export function DayPlansCard({ state, actions, weekLogic, onRowLayout, onWindowL
         >
           <StrategyRibbon content={ribbon} />
           <DayStrip cells={cells} isCompleting={state.isCompletingTraining} actions={actions} />
+          {!openCell && <View style={styles.end} />}
           {openCell && (
             <OpenDayWindow cell={openCell} state={state} actions={actions} onLayout={onWindowLayout} />
           )}
@@ -69,7 +64,7 @@ function PreviewBanner() {
 }
 
 const styles = StyleSheet.create({
-  row: { paddingBottom: space.sm },
+  end: { height: space.sm },
   banner: {
     flexDirection: 'row',
     flexWrap: 'wrap',

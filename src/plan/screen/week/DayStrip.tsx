@@ -6,7 +6,8 @@ import type { PlanTabActions } from '../../state/planTabState';
 import { cellWidthAt, DayCell } from './DayCell';
 import type { DayCellValues } from './dayCells';
 
-export const STRIP_MARGIN = 6;
+/** On the narrowest phone this leaves each day a finger's width. */
+export const STRIP_MARGIN = 3;
 /** So much of the days before the open one stays in sight: the cut cell shows that there are more. */
 const CELLS_BEFORE = 1.6;
 

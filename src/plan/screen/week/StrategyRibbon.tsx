@@ -19,7 +19,13 @@ export function StrategyRibbon({ content }: { content: WeekStrategyRibbonContent
   return (
     <View>
       <View style={[styles.grip, notForTheBrowser]} {...panHandlers}>
-        <Tappable aria-label="Стратегия недели" aria-expanded={isOpen} style={styles.handle} onPress={toggle}>
+        <Tappable
+          {...holdsTheScroll}
+          aria-label="Стратегия недели"
+          aria-expanded={isOpen}
+          style={styles.handle}
+          onPress={toggle}
+        >
           <View style={styles.arc}>
             <View style={styles.dash} />
             <Icon name={isOpen ? 'chevron-down' : 'chevron-up'} size={18} tone="accent" />
@@ -93,10 +99,13 @@ function Topic({ name, line, inColumn }: { name: string; line: string; inColumn:
 // Without these a browser takes the drag for scrolling or for selecting text.
 const notForTheBrowser: object = { touchAction: 'none', userSelect: 'none' };
 
+// Android's scroll view would take a quick pull before the ribbon has heard of it. Pressable's types lack the prop.
+const holdsTheScroll: object = { blockNativeResponder: true };
+
 const styles = StyleSheet.create({
   // Narrow, so that a finger that means to scroll the screen seldom lands on it.
   grip: { alignSelf: 'center' },
-  handle: { alignItems: 'center', paddingHorizontal: space.xl, paddingVertical: 6 },
+  handle: { alignItems: 'center', paddingHorizontal: space.xl },
   arc: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
   dash: { width: 20, height: 2, borderRadius: radius.pill, backgroundColor: lines.accent },
   revealed: { overflow: 'hidden' },

@@ -1,20 +1,16 @@
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
-import { Button } from '@/ui/Button';
-import { ButtonRow } from '@/ui/ButtonRow';
 import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/theme';
-import { useLatest } from '@/ui/useLatest';
+import { useLargeText } from '@/ui/useLargeText';
 import { type DayFoodWindowOptions, foodWindowOf, type MealRow } from '../../food/foodWindow';
-import { openAutoPlan, openRationBuilder } from '../../food/openMeal';
 import type { DayRow } from '../../state/planTabState';
+import { RationBuilderButton } from './FoodActions';
 import { WindowHeader, WindowRow } from './WindowParts';
 
 export function FoodPanel({ day, options }: { day: DayRow; options: DayFoodWindowOptions }) {
   const { title, subtitle, rows, emptyText, errorText, actions } = foodWindowOf(day, options);
-  // Unchanging, so that another day redraws the calories and not the buttons.
-  const onAutoPlan = useLatest(() => openAutoPlan(day, options));
-  const onRationBuilder = useLatest(() => openRationBuilder(day));
+  const largeText = useLargeText();
 
   return (
     <>
@@ -32,15 +28,20 @@ export function FoodPanel({ day, options }: { day: DayRow; options: DayFoodWindo
           {errorText}
         </AppText>
       )}
-      {actions && <Actions {...actions} onAutoPlan={onAutoPlan} onRationBuilder={onRationBuilder} />}
+      {actions && largeText && (
+        <View style={styles.builder}>
+          <RationBuilderButton day={day} />
+        </View>
+      )}
     </>
   );
 }
 
+/** A row only tells. Its marks are no circles to tick: a meal is confirmed in the editor. */
 function Meal({ title, isDone, kcalText }: MealRow) {
   return (
     <WindowRow
-      mark={<Icon name={isDone ? 'check-circle' : 'circle-outline'} tone={isDone ? 'success' : 'muted'} />}
+      mark={<Icon name={isDone ? 'check' : 'clock-outline'} tone={isDone ? 'success' : 'muted'} />}
       title={title}
       value={kcalText}
       valueTone={isDone ? 'success' : 'soft'}
@@ -49,22 +50,7 @@ function Meal({ title, isDone, kcalText }: MealRow) {
   );
 }
 
-interface ActionsProps {
-  autoPlanLabel: string;
-  isAutoPlanEnabled: boolean;
-  onAutoPlan: () => void;
-  onRationBuilder: () => void;
-}
-
-function Actions({ autoPlanLabel, isAutoPlanEnabled, onAutoPlan, onRationBuilder }: ActionsProps) {
-  return (
-    <View style={styles.actions}>
-      <ButtonRow>
-        <Button icon="brain" label={autoPlanLabel} disabled={!isAutoPlanEnabled} onPress={onAutoPlan} />
-        <Button variant="secondary" label="Собрать приём" onPress={onRationBuilder} />
-      </ButtonRow>
-    </View>
-  );
-}
-
-const styles = StyleSheet.create({ note: { paddingBottom: space.xs }, actions: { paddingTop: space.sm } });
+const styles = StyleSheet.create({
+  note: { paddingBottom: space.xs },
+  builder: { paddingVertical: space.sm },
+});

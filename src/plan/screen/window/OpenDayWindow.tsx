@@ -7,6 +7,7 @@ import { foodWindowOptionsOf } from '../../food/foodWindowOptions';
 import type { DayMode, PlanTabActions, PlanTabState } from '../../state/planTabState';
 import { dayActivityTabLabel } from '../../workout/workoutKind';
 import type { DayCellValues } from '../week/dayCells';
+import { STRIP_MARGIN } from '../week/DayStrip';
 import { FoodPanel } from './FoodPanel';
 import { LegacyActivityPanel } from './LegacyActivityPanel';
 import { TrainingCompletion } from './TrainingCompletion';
@@ -71,7 +72,7 @@ function ModeRow({ activityLabel, mode, onPress }: ModeRowProps) {
 }
 
 const styles = StyleSheet.create({
-  modes: { paddingHorizontal: space.sm, paddingTop: space.xxs },
-  marker: { height: space.md },
+  modes: { paddingHorizontal: STRIP_MARGIN + space.xxs, paddingTop: space.xxs },
+  marker: { height: space.sm },
   window: { paddingHorizontal: space.lg, paddingBottom: space.sm },
 });

@@ -49,4 +49,4 @@ export function TrainingCompletion({ cell, isSending, hasError, onComplete }: Tr
   );
 }
 
-const styles = StyleSheet.create({ completion: { gap: space.sm, marginTop: space.sm } });
+const styles = StyleSheet.create({ completion: { gap: space.sm, marginVertical: space.sm } });

@@ -2,21 +2,24 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
-import type { IconName } from '@/ui/Icon';
+import { Icon, type IconName } from '@/ui/Icon';
 import { IconRing } from '@/ui/IconRing';
 import { lines, space, type Tone } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
+import { useShortScreen } from '@/ui/useShortScreen';
 
 export function WindowHeader({ title, subtitle, icon }: { title: string; subtitle: string; icon: IconName }) {
+  const largeText = useLargeText();
+  const inOneLine = useShortScreen() && !largeText;
   return (
     <View style={styles.header}>
-      <View style={styles.words}>
-        <AppText variant="subheading">{title}</AppText>
-        <AppText variant="small" tone="muted" numberOfLines={1}>
+      <View style={[styles.words, inOneLine && styles.oneLine]}>
+        <AppText variant={inOneLine ? 'bodyStrong' : 'subheading'}>{title}</AppText>
+        <AppText variant={inOneLine ? 'meta' : 'small'} tone="muted" numberOfLines={1}>
           {subtitle}
         </AppText>
       </View>
-      {!useLargeText() && <IconRing name={icon} />}
+      {!largeText && (inOneLine ? <Icon name={icon} size={18} tone="accent" /> : <IconRing name={icon} />)}
     </View>
   );
 }
@@ -33,9 +36,15 @@ interface WindowRowProps {
 }
 
 export function WindowRow({ mark, title, value, valueTone = 'soft', spoken, isLong }: WindowRowProps) {
+  const shortScreen = useShortScreen();
   const stacked = useLargeText() || isLong;
   return (
-    <View accessible={!!spoken} role={spoken ? 'group' : undefined} aria-label={spoken} style={styles.row}>
+    <View
+      accessible={!!spoken}
+      role={spoken ? 'group' : undefined}
+      aria-label={spoken}
+      style={[styles.row, shortScreen && styles.lowRow]}
+    >
       {mark}
       <View style={[styles.words, !stacked && styles.inLine]}>
         <AppText numberOfLines={1} style={styles.title}>
@@ -52,6 +61,7 @@ export function WindowRow({ mark, title, value, valueTone = 'soft', spoken, isLo
 const styles = StyleSheet.create({
   header: { flexDirection: 'row', alignItems: 'center', gap: space.md, paddingBottom: space.sm },
   words: { flex: 1 },
+  oneLine: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: space.sm },
   row: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -60,6 +70,7 @@ const styles = StyleSheet.create({
     borderTopWidth: 1,
     borderTopColor: lines.soft,
   },
+  lowRow: { paddingVertical: 5 },
   inLine: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: space.md },
   title: { flexShrink: 1 },
   value: { flexShrink: 1, fontVariant: ['tabular-nums'] },
