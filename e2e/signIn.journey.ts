@@ -133,6 +133,7 @@ test('killed while the member reads their mail, the app still waits for the code
   await app.open('/profile');
   await form.button('Войти по email').click();
   await expect(form.email).toHaveValue(ANNA);
+  await expect(form.code).toBeFocused();
   await form.code.fill(service.code(ANNA));
   await form.press('Войти', 'Вход выполнен.');
 
@@ -145,6 +146,7 @@ test('with large text the code field and the main button stay above the keyboard
   const form = signInForm(page);
   await app.setTextSize(200);
   await app.open('/auth/email');
+  await expect(form.email).toBeFocused();
   await form.email.fill(ANNA);
   await form.press('Получить код', 'Проверь почту.');
   await expect(form.code).toBeFocused();

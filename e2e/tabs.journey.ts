@@ -103,7 +103,9 @@ test('bar and menu are accessible, and fit a narrow phone with text twice the si
 }) => {
   await tab(page, 'Прогресс').tap();
   await openMenu(page);
-  await checkScreen(page);
+  await checkScreen(page, {
+    inSight: ['Профиль', 'Инструкции', 'Доставки'].map((entry) => menuOf(page).getByText(entry)),
+  });
 
   await app.setTextSize(200);
   await menuOf(page).getByText('Доставки').tap();

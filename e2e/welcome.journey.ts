@@ -14,10 +14,14 @@ test('a newcomer with large text reads a document, accepts all three and is not 
   await app.setTextSize(200);
   await app.open();
   await expect(page.getByRole('heading', { name: 'Система ведёт тебя' })).toBeVisible();
-  await checkScreen(page);
+  const start = page.getByRole('button', { name: 'Начать настройку' });
+  await checkScreen(page, { inSight: [start] });
   expect(legalScripts, 'the documents load only when one is opened').toEqual([]);
 
-  await page.getByRole('link', { name: 'Положение о бета-тестировании' }).click();
+  const lastDocument = page.getByRole('link', { name: 'Положение о бета-тестировании' });
+  await page.getByRole('button', { name: 'Согласия: 0 из 3' }).click();
+  await expect(lastDocument).toBeInViewport();
+  await lastDocument.click();
   const reader = page.getByRole('dialog', { name: 'Положение об открытом бета-тестировании' });
   await reader.getByRole('heading', { name: '1. Общие положения' }).hover();
   await checkScreen(page);
@@ -30,7 +34,6 @@ test('a newcomer with large text reads a document, accepts all three and is not 
   await expect(reader).toBeHidden();
   await expect(page.getByRole('checkbox', { checked: false })).toHaveCount(3);
 
-  const start = page.getByRole('button', { name: 'Начать настройку' });
   const privacy = page.getByRole('checkbox', { name: 'Принимаю Политику конфиденциальности' });
   await page.getByRole('checkbox', { name: 'Принимаю Пользовательское соглашение' }).click();
   await privacy.click();

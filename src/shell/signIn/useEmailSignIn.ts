@@ -5,6 +5,7 @@ import { errorFields, log } from '@/lib/log';
 import { readRecord, readText } from '@/lib/read';
 import { getAuthSession, hydrateLoggedInProfileOnBoot } from '@/lib/session/authSessionService';
 import { alerts } from '@/platform/alerts';
+import { useLatest } from '@/ui/useLatest';
 import { appEvents } from '@/platform/appEvents';
 import { readAwaitedCode, rememberAwaitedCode } from './awaitedCode';
 import { requestCode } from './emailAuthClient';
@@ -30,7 +31,7 @@ async function whereToResume(recovery: boolean) {
   return { email, awaited: awaited?.email === email ? awaited : null };
 }
 
-/** `onTypeNext` names the field in which the member goes on once they have dismissed an alert. */
+/** `onTypeNext` names the field in which the member begins, or goes on once they have dismissed an alert. */
 export function useEmailSignIn(purpose: SignInPurpose, onTypeNext: (field: SignInField) => void) {
   const navigation = useNavigation();
   const [emailText, setEmailText] = useState('');
@@ -38,6 +39,7 @@ export function useEmailSignIn(purpose: SignInPurpose, onTypeNext: (field: SignI
   const [verificationId, setVerificationId] = useState('');
   const [step, setStep] = useState<SignInField>('email');
   const [busy, setBusy] = useState(false);
+  const typeNext = useLatest(onTypeNext);
   const hasTyped = useRef(false);
   const email = normalizeEmail(emailText);
   const recovery = purpose.kind === 'recovery';
@@ -46,14 +48,15 @@ export function useEmailSignIn(purpose: SignInPurpose, onTypeNext: (field: SignI
     void whereToResume(recovery).then((resumed) => {
       if (hasTyped.current) return;
       setEmailText(resumed.email);
+      typeNext(resumed.awaited ? 'code' : 'email');
       if (!resumed.awaited) return;
       setVerificationId(resumed.awaited.verificationId);
       setStep('code');
     });
-  }, [recovery]);
+  }, [recovery, typeNext]);
 
   function tell(title: string, text: string, next: SignInField) {
-    alerts.show(title, text, [{ text: 'Понятно', onPress: () => onTypeNext(next) }]);
+    alerts.show(title, text, [{ text: 'Понятно', onPress: () => typeNext(next) }]);
   }
 
   async function whileBusy(work: () => Promise<void>, failureText: string) {

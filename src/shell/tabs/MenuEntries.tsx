@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Icon } from '@/ui/Icon';
 import { Tappable } from '@/ui/Tappable';
@@ -15,7 +15,7 @@ const TONES: Record<Priority, { icon: Tone; title: Tone; detail: Tone }> = {
   primary: { icon: 'onAccent', title: 'onAccent', detail: 'onAccent' },
 };
 
-/** The more an entry matters, the nearer it is to the thumb. */
+/** The more an entry matters, the nearer it is to the thumb. The first in rank never scrolls away. */
 export function MenuEntries({ onChoose }: Choosing) {
   const largeText = useLargeText();
   const entries = (priority: Priority) =>
@@ -25,9 +25,11 @@ export function MenuEntries({ onChoose }: Choosing) {
 
   return (
     <>
-      <View style={[styles.tiles, !largeText && styles.sideBySide]}>{entries('quiet')}</View>
-      <View>{entries('secondary')}</View>
-      {entries('primary')}
+      <ScrollView contentContainerStyle={styles.scrolling}>
+        <View style={[styles.tiles, !largeText && styles.sideBySide]}>{entries('quiet')}</View>
+        <View>{entries('secondary')}</View>
+      </ScrollView>
+      <View style={styles.pinned}>{entries('primary')}</View>
     </>
   );
 }
@@ -65,6 +67,8 @@ function MenuEntry({ action, onChoose }: Choosing & { action: MemberMenuAction }
 }
 
 const styles = StyleSheet.create({
+  scrolling: { gap: space.sm, paddingHorizontal: space.lg, paddingTop: space.xs },
+  pinned: { paddingHorizontal: space.lg, paddingTop: space.sm, paddingBottom: space.lg },
   tiles: { gap: space.sm },
   sideBySide: { flexDirection: 'row' },
   half: { flex: 1 },

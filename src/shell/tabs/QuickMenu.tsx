@@ -1,5 +1,5 @@
 import { useIsFocused } from 'expo-router';
-import { Animated, Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Animated, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Grip } from '@/ui/Grip';
 import { moveFocus } from '@/ui/moveFocus';
 import { OverlayHeader } from '@/ui/OverlayHeader';
@@ -8,6 +8,7 @@ import { useBackButton } from '@/ui/useBackButton';
 import { useInsets } from '@/ui/useInsets';
 import { useLatest } from '@/ui/useLatest';
 import { usePresence } from '@/ui/usePresence';
+import { useShortScreen } from '@/ui/useShortScreen';
 import { useSwipeDown } from '@/ui/useSwipeDown';
 import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
 import { type MemberMenuAction, openMenuAction } from './menuActions';
@@ -28,7 +29,7 @@ interface QuickMenuProps {
 
 export function QuickMenu({ open, expected, bottom, onChoose, onClose }: QuickMenuProps) {
   const insets = useInsets();
-  const maxHeight = useWindowDimensions().height * MAX_SHARE_OF_WINDOW;
+  const maxHeight = useWindowDimensions().height * (useShortScreen() ? 1 : MAX_SHARE_OF_WINDOW);
   const { present, progress } = usePresence(open);
   const swipe = useSwipeDown(onClose);
   // A notice can open a screen over the tabs while the menu is up; the back button is then that screen's.
@@ -70,9 +71,7 @@ export function QuickMenu({ open, expected, bottom, onChoose, onClose }: QuickMe
             onClose={onClose}
           />
         </View>
-        <ScrollView contentContainerStyle={styles.content}>
-          <MenuEntries onChoose={choose} />
-        </ScrollView>
+        <MenuEntries onChoose={choose} />
       </Animated.View>
     </View>
   );
@@ -101,5 +100,4 @@ const styles = StyleSheet.create({
     borderColor: lines.accent,
     overflow: 'hidden',
   },
-  content: { gap: space.sm, paddingHorizontal: space.lg, paddingTop: space.xs, paddingBottom: space.lg },
 });

@@ -76,7 +76,7 @@ export function TabBar({ state, navigation }: Pick<BottomTabBarProps, 'state' | 
               role="tab"
               title={title}
               icons={icons}
-              focused={route === current}
+              focused={route === current && !menuOpen}
               aria-selected={route === current}
               onPress={() => pressTab(route)}
             />
@@ -112,7 +112,6 @@ function withoutMenuPages(state: BottomTabBarProps['state']): BottomTabBarProps[
 const styles = StyleSheet.create({
   bar: {
     flexDirection: 'row',
-    paddingTop: 7,
     paddingHorizontal: space.xs,
     backgroundColor: surfaces.raised,
     borderTopLeftRadius: radius.nav,

@@ -1,8 +1,11 @@
 import { router } from 'expo-router';
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
+import { type ScrollView, StyleSheet } from 'react-native';
 import { hydrateLoggedInProfileOnBoot } from '@/lib/session/authSessionService';
+import { reducedMotion } from '@/platform/reducedMotion';
 import { Button } from '@/ui/Button';
 import { Screen } from '@/ui/Screen';
+import { space } from '@/ui/theme';
 import { setHasSeenWelcome } from '../welcomeFlag';
 import { type Accepted, Consents } from './Consents';
 import { HowItWorks } from './HowItWorks';
@@ -14,6 +17,10 @@ const START = 'Начать настройку';
 export function WelcomeScreen() {
   const [accepted, setAccepted] = useState<Accepted>({ terms: false, privacy: false, beta: false });
   const [busy, setBusy] = useState(false);
+  const scrollRef = useRef<ScrollView>(null);
+  const consents = Object.values(accepted);
+  const acceptedCount = consents.filter(Boolean).length;
+  const isAllAccepted = acceptedCount === consents.length;
 
   useEffect(() => void hydrateLoggedInProfileOnBoot(), []);
 
@@ -26,20 +33,37 @@ export function WelcomeScreen() {
   }
 
   return (
-    <Screen>
+    <Screen
+      scrollRef={scrollRef}
+      footer={
+        <>
+          {/* The consents end the page, so the locked button would otherwise not say what it waits for. */}
+          <Button
+            variant="quiet"
+            compact
+            icon={isAllAccepted ? 'check' : 'chevron-down'}
+            label={`Согласия: ${acceptedCount} из ${consents.length}`}
+            style={styles.toConsents}
+            onPress={() => scrollRef.current?.scrollToEnd({ animated: !reducedMotion.get() })}
+          />
+          <Button
+            label={busy ? '' : START}
+            aria-label={START}
+            busy={busy}
+            disabled={!isAllAccepted}
+            onPress={() => void start()}
+          />
+        </>
+      }
+    >
       <Introduction />
       <HowItWorks />
       <Consents
         accepted={accepted}
         onToggle={(key) => setAccepted((was) => ({ ...was, [key]: !was[key] }))}
       />
-      <Button
-        label={busy ? '' : START}
-        aria-label={START}
-        busy={busy}
-        disabled={!Object.values(accepted).every(Boolean)}
-        onPress={() => void start()}
-      />
     </Screen>
   );
 }
+
+const styles = StyleSheet.create({ toConsents: { alignSelf: 'stretch', marginVertical: -space.sm } });
