@@ -1,6 +1,6 @@
-import { withDeadline } from '../api/deadline';
-import { postJson } from '../api/postJson';
-import { firstText, isRecord, parseJson, readRecord, readText } from '../read';
+import type { Answer } from '../api/readAnswer';
+import { requestAnswer } from '../api/requestJson';
+import { firstText, isRecord, readRecord, readText } from '../read';
 import type { AuthHeaders } from '../session/authSession';
 import { getAuthHeadersForUser } from '../session/authSessionService';
 import { AccountDeletionRecoveryError, type DeletionFailure } from './deletionError';
@@ -35,13 +35,6 @@ export interface AccountDeletionReceipt extends DeletionProgress {
   local_cleanup_authorized: true;
 }
 
-interface Answer {
-  ok: boolean;
-  status: number;
-  /** The JSON, else the raw text. */
-  body: unknown;
-}
-
 /** A refusal here never ends the session: the member may have to confirm it and try again. */
 export async function submitPendingAccountDeletionRequest(
   marker: PendingAccountDeletion,
@@ -57,7 +50,7 @@ export async function submitPendingAccountDeletionRequest(
     fail('requestUnanswered'),
   );
   if (!answer.ok) fail(refusalOf(answer, marker), answer.status);
-  return requireAccountDeletionReceipt(answer.body, marker);
+  return requireAccountDeletionReceipt(answer.payload, marker);
 }
 
 /** Sent without a token: once the deletion is complete there is none. */
@@ -69,24 +62,23 @@ export async function fetchAccountDeletionStatus(marker: PendingAccountDeletion)
     status_token: readText(marker.status_token),
   }).catch(() => fail('statusUnanswered'));
   if (!answer.ok) fail([404, 503].includes(answer.status) ? 'statusUnknown' : 'statusRefused', answer.status);
-  return requireAccountDeletionStatus(answer.body, 'statusInvalid');
+  return requireAccountDeletionStatus(answer.payload, 'statusInvalid');
 }
 
 function fail(failure: DeletionFailure, httpStatus?: number): never {
   throw new AccountDeletionRecoveryError(failure, httpStatus);
 }
 
-function fetchAccountDeletionRequest(path: string, body: object, headers?: AuthHeaders): Promise<Answer> {
-  return withDeadline({ timeoutMs: TIMEOUT_MS }, async (signal) => {
-    const response = await postJson(path, body, { headers, signal });
-    const text = await response.text();
-    return { ok: response.ok, status: response.status, body: parseJson(text) ?? text };
-  });
+function fetchAccountDeletionRequest(path: string, body: object, headers: AuthHeaders = {}) {
+  return requestAnswer(path, { body, headers, timeoutMs: TIMEOUT_MS });
 }
 
-function refusalOf({ status, body }: Answer, { phase }: PendingAccountDeletion): DeletionFailure {
+function refusalOf({ status, json, text }: Answer, { phase }: PendingAccountDeletion): DeletionFailure {
   const wasConfirmed = phase === 'server_confirmed';
-  if (status === 401 && readAccountDeletionErrorCode(body) === 'account_deletion_recent_auth_required') {
+  if (
+    status === 401 &&
+    readAccountDeletionErrorCode(json ?? text) === 'account_deletion_recent_auth_required'
+  ) {
     return wasConfirmed ? 'accessClosed' : 'signInTooOld';
   }
   if (status === 401 || status === 403) return wasConfirmed ? 'oldRequestRefused' : 'signInNeeded';

@@ -1,8 +1,7 @@
 /** What a member did with each notice, kept on the disk until the service has it. */
 import { keyValueStore } from '@/platform/keyValueStore';
-import { withDeadline } from '../api/deadline';
 import { pathSegment } from '../api/pathSegment';
-import { postJson, statusOnly } from '../api/postJson';
+import { requestAnswer } from '../api/requestJson';
 import { parseJson, readList, readRecord } from '../read';
 import { createSerialQueue } from '../serialQueue';
 import { authHeadersOf, getAuthSession, signedInUserId, type AuthHeaders } from '../session/authSession';
@@ -83,13 +82,10 @@ export async function flushReceipts(userId: string): Promise<void> {
 }
 
 async function deliver({ id, event }: AnnouncementReceipt, headers: AuthHeaders): Promise<boolean> {
-  const response = await withDeadline({ timeoutMs: TIMEOUT_MS }, (signal) =>
-    postJson(`/membership/notifications/${pathSegment(id)}/receipt`, { event }, { headers, signal }).then(
-      statusOnly,
-    ),
-  );
+  const path = `/membership/notifications/${pathSegment(id)}/receipt`;
+  const { ok, status } = await requestAnswer(path, { body: { event }, headers, timeoutMs: TIMEOUT_MS });
   // A notice that is gone would otherwise block the queue for good.
-  return response.ok || response.status === 404;
+  return ok || status === 404;
 }
 
 function unqueue(userId: string, delivered: AnnouncementReceipt) {

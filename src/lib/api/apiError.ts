@@ -1,5 +1,5 @@
 import { SECOND_MS } from '../clock';
-import { type JsonRecord, readRecord, readWholeNumber } from '../read';
+import { type JsonRecord, readRecord, readText, readWholeNumber } from '../read';
 import type { Answer } from './readAnswer';
 
 /** The service was reached, and refused. Where a client has a code or detail of its own: `{ ...answer, code }`. */
@@ -30,13 +30,16 @@ function requestedWaitMs({ headers, payload }: Answer): number | undefined {
   return waitMs || undefined;
 }
 
-/** A refusal's message: "label 409: code". */
-export const labelled =
-  (label: string) =>
-  ({ status, code }: Answer) =>
-    `${label} ${status}${code && `: ${code}`}`;
+export const labelledMessage = (label: string, status: number, code: string) =>
+  `${label} ${status}${code && `: ${code}`}`;
 
-/** A refusal's message: "label 409: " and the whole body. */
+/** A refusal worded "label 409: code", where a detail that is a sentence counts as the code. */
+export const labelled = (label: string) => (answer: Answer) => {
+  const code = answer.code || (typeof answer.detail === 'string' ? readText(answer.detail) : '');
+  return new ApiError({ ...answer, code }, labelledMessage(label, answer.status, code));
+};
+
+/** A refusal worded "label 409: " and the whole body. */
 export const quoted =
   (label: string) =>
   ({ status, text }: Answer) =>

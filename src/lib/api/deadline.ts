@@ -4,7 +4,7 @@ export class ApiRequestTimeoutError extends Error {
   override readonly name = 'ApiRequestTimeoutError';
   readonly code = 'api_request_timeout';
 
-  constructor(timeoutMs: number) {
+  constructor(readonly timeoutMs: number) {
     super(`API request timed out after ${timeoutMs} ms`);
   }
 }

@@ -1,6 +1,6 @@
 import { firstText, readRecord } from '../read';
+import { getAuthHeaders, getAuthHeadersForUser } from '../session/authHeaders';
 import type { AuthHeaders } from '../session/authSession';
-import { getAuthHeaders, getAuthHeadersForUser } from '../session/authSessionService';
 import { API_BASE, apiFetch } from './apiAccess';
 
 export interface Sender {

@@ -8,7 +8,7 @@ export interface Answer {
   text: string;
   /** Undefined for an empty body, and for a refusal that is not JSON. */
   json: unknown;
-  /** The JSON if it is a record, else an empty one. */
+  /** The JSON if it is a record, else an empty one. A refusal that is not JSON has its text under `_raw`. */
   payload: JsonRecord;
   /** The body's `detail` as it came: a record, a code, a sentence or a list. Without one, the body itself. */
   detail: unknown;
@@ -37,9 +37,10 @@ export async function readAnswer(response: Response): Promise<Answer> {
     throw new TypeError('Network request failed: the answer is incomplete');
   }
 
-  const payload = readRecord(json);
+  const payload = json === undefined && text ? { _raw: text } : readRecord(json);
   const inner = readRecord(payload.detail);
-  const code = firstString(inner.code, payload.detail, payload.code);
+  const detailText = firstString(payload.detail);
+  const code = firstString(inner.code, isMachineCode(detailText) && detailText, payload.code);
   return {
     ok,
     status,
@@ -47,9 +48,9 @@ export async function readAnswer(response: Response): Promise<Answer> {
     text,
     json,
     payload,
-    detail: payload.detail ?? json,
-    code: isMachineCode(code) ? code : firstString(payload.code),
-    reason: firstString(inner.message, payload.detail, payload.message),
+    detail: payload.detail ?? json ?? (text ? payload : null),
+    code: isMachineCode(code) ? code : '',
+    reason: firstString(inner.message, detailText, payload.message),
   };
 }
 

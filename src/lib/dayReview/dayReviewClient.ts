@@ -1,5 +1,5 @@
-import { recordOrQuotedError } from '../api/answer';
-import { memberRequest } from '../api/memberRequest';
+import { quoted } from '../api/apiError';
+import { requestJson } from '../api/requestJson';
 import { clock } from '../clock';
 import type { JsonRecord } from '../read';
 
@@ -15,9 +15,6 @@ export async function getTodayDayReview(
   userId: string,
   moment?: { now_iso: string; timezone_name: string },
 ): Promise<DayReviewState> {
-  const response = await memberRequest('/day-reviews/today', {
-    userId,
-    query: { t: clock.now(), ...moment },
-  });
-  return recordOrQuotedError('day review', response);
+  const query = { t: clock.now(), ...moment };
+  return requestJson('/day-reviews/today', { userId, query, refusal: quoted('day review') });
 }

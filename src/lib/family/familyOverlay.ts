@@ -1,5 +1,5 @@
 /** Finds out whose menu the member eats, and gives their plan with that menu in it. */
-import { memberRequest } from '../api/memberRequest';
+import { requestJson } from '../api/requestJson';
 import { clock } from '../clock';
 import type { PlanPayload } from '../planStore/planPayload';
 import { refreshPlanSnapshot } from '../planStore/planRefresh';
@@ -63,13 +63,12 @@ function nullIfRefused(error: unknown): null {
   return null;
 }
 
-async function requestFamilyWeek(userId: string): Promise<FamilyWeekPlan | null> {
+function requestFamilyWeek(userId: string): Promise<FamilyWeekPlan> {
   const query = {
     ...weekQuery({}),
     view: 'family_viewer_compact',
     snapshot_contract: 'family_week_compact_v2',
     t: clock.now(),
   };
-  const response = await memberRequest('/family/nutrition/week-plan', { userId, query });
-  return response.ok ? readRecord(await response.json()) : null;
+  return requestJson('/family/nutrition/week-plan', { userId, query });
 }

@@ -81,9 +81,11 @@ describe('deadlines', () => {
     expect(await watch(readList(1))(8000)).toMatchObject({ name: 'ApiRequestTimeoutError' });
   });
 
-  test('a full read has no deadline of its own', async () => {
+  test('a full read has only the general deadline', async () => {
     service.intercept(LIST, stalledBody);
-    expect(await watch(readList(0))(60_000)).toBe('pending');
+    const outcome = watch(readList(0));
+    expect(await outcome(59_999)).toBe('pending');
+    expect(await outcome(1)).toMatchObject({ name: 'ApiRequestTimeoutError' });
   });
 
   test.each([0, 1])(
@@ -125,12 +127,9 @@ describe('answers', () => {
     await expect(leaveFamily()).rejects.toMatchObject({ status, ...error });
   });
 
-  test.each([
-    ['', null],
-    ['OK', { raw: 'OK' }],
-  ])('a success with the body %p gives %p', async (body, answer) => {
-    service.fault('POST /family/leave', { status: 200, body });
-    expect(await leaveFamily()).toEqual(answer);
+  test('a success without a body gives null', async () => {
+    service.fault('POST /family/leave', { status: 200, body: '' });
+    expect(await leaveFamily()).toBeNull();
   });
 
   test('a refused token is thrown and does not end the session here', async () => {

@@ -1,15 +1,17 @@
-import { requestedWait } from '../api/answer';
-import { isTimeoutError, withDeadline } from '../api/deadline';
-import { JSON_CONTENT, type MemberRequest, memberRequest } from '../api/memberRequest';
-import { firstText, isRecord, type JsonRecord, parseJson, readRecord } from '../read';
+import { ApiError } from '../api/apiError';
+import { ApiRequestTimeoutError } from '../api/deadline';
+import { JSON_CONTENT, type MemberRequest, type Sender } from '../api/memberRequest';
+import type { Answer } from '../api/readAnswer';
+import { requestAnswer } from '../api/requestJson';
+import { firstText, isRecord, type JsonRecord, readRecord } from '../read';
 
-/** Null for an empty body. A body that is no JSON record is kept as text under `raw`. */
+/** Null for a body that holds no record. */
 export type FamilyAnswer = JsonRecord | null;
 
 /** Covers the whole call: both attempts of a read, and the body. */
 export type FamilyDeadline = { timeout_ms: number; timeout_code: string };
 
-export type FamilyCallOptions = Pick<MemberRequest, 'signal' | 'userId'>;
+export type FamilyCallOptions = Sender;
 
 export type FamilyRequest = MemberRequest & { deadline?: FamilyDeadline };
 
@@ -21,52 +23,30 @@ export class FamilyRequestTimeoutError extends Error {
   }
 }
 
-export function familyRequest(path: string, request: FamilyRequest = {}): Promise<FamilyAnswer> {
-  return familyExchange(path, request, readJsonOrThrow);
+export async function familyRequest(path: string, request: FamilyRequest = {}): Promise<FamilyAnswer> {
+  const answer = await familyExchange(path, request);
+  if (!answer.ok) throw refusalOf(answer);
+  return isRecord(answer.json) ? answer.json : null;
 }
 
 /** For a call that needs more of the answer than its record. */
-export async function familyExchange<Result>(
-  path: string,
-  { deadline, signal, moreHeaders, ...request }: FamilyRequest,
-  read: (response: Response) => Promise<Result>,
-): Promise<Result> {
-  let callSignal: AbortSignal | undefined;
+export async function familyExchange(path: string, { deadline, ...request }: FamilyRequest): Promise<Answer> {
+  const moreHeaders = { ...JSON_CONTENT, ...request.moreHeaders };
   try {
-    return await withDeadline({ timeoutMs: deadline?.timeout_ms ?? null, signal }, async (own) => {
-      callSignal = own;
-      return read(
-        await memberRequest(path, {
-          ...request,
-          moreHeaders: { ...JSON_CONTENT, ...moreHeaders },
-          signal: own,
-        }),
-      );
-    });
+    return await requestAnswer(path, { ...request, moreHeaders, timeoutMs: deadline?.timeout_ms });
   } catch (error) {
-    // A single attempt that ran out under the read policy leaves our signal alone, and keeps its own error.
-    const isOverdue = deadline && isTimeoutError(error) && callSignal?.aborted;
+    // A single attempt that ran out under the read policy keeps its own error.
+    const isOverdue =
+      deadline && error instanceof ApiRequestTimeoutError && error.timeoutMs === deadline.timeout_ms;
     throw isOverdue ? new FamilyRequestTimeoutError(deadline.timeout_code) : error;
   }
 }
 
-async function readJsonOrThrow(response: Response): Promise<FamilyAnswer> {
-  const body = await response.text();
-  if (!response.ok) throw refusalOf(response, body);
-  return answerOf(body);
-}
-
-function answerOf(body: string): FamilyAnswer {
-  const parsed = body ? parseJson(body) : null;
-  return parsed === null || isRecord(parsed) ? parsed : { raw: body };
-}
-
 /** Members read its message. A 401 is a refusal like any other: the session check decides what ends a session. */
-export function refusalOf(response: Response, body: string): Error {
-  const { status } = response;
-  const answer = answerOf(body);
-  const detail = readRecord(answer?.detail);
-  const code = firstText(detail.code, answer?.code, `HTTP_${status}`);
-  const fields = { status, code, detail: answer?.detail ?? answer, ...requestedWait(response, answer) };
-  return Object.assign(new Error(firstText(detail.message, answer?.message, code)), fields);
+export function refusalOf(answer: Answer): ApiError {
+  const { status, payload, json, text } = answer;
+  const inner = readRecord(payload.detail);
+  const code = firstText(inner.code, payload.code, `HTTP_${status}`);
+  const detail = json === undefined && text ? { raw: text } : answer.detail;
+  return new ApiError({ ...answer, code, detail }, firstText(inner.message, payload.message, code));
 }

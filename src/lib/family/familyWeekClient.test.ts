@@ -49,7 +49,7 @@ test('a tag with a line break is not sent', async () => {
 
 test.each([
   [200, '7', 'family_future_snapshot_invalid_response'],
-  [200, '<html>', 'family_future_snapshot_invalid_response'],
+  [200, [], 'family_future_snapshot_invalid_response'],
   [202, { ok: true }, 'family_future_snapshot_invalid_response'],
   [409, { detail: { code: 'week_not_ready' } }, 'week_not_ready'],
 ])('a %i with %j is no next week', async (status, body, code) => {

@@ -1,5 +1,7 @@
+import { ApiError } from '../api/apiError';
 import { text } from '../api/fields';
-import { isRecord, type JsonRecord, parseJson } from '../read';
+import type { Answer } from '../api/readAnswer';
+import { isRecord, type JsonRecord } from '../read';
 import { familyExchange, familyRequest, refusalOf } from './familyRequest';
 import { type FamilyWeekParams, weekQuery } from './weekQuery';
 
@@ -64,17 +66,14 @@ export function getFamilyNutritionTargetWeekPlan(
   const tag = text(ifNoneMatch);
   const moreHeaders = tag && !/[\r\n]/.test(tag) ? { 'If-None-Match': tag } : undefined;
   const request = { query, moreHeaders, signal, deadline: TARGET_WEEK_DEADLINE };
-  return familyExchange('/family/nutrition/target-week-plan', request, readTargetWeek);
+  return familyExchange('/family/nutrition/target-week-plan', request).then(readTargetWeek);
 }
 
-async function readTargetWeek(response: Response): Promise<TargetWeekAnswer> {
-  const { status } = response;
-  const etag = text(response.headers.get('ETag')) || null;
+function readTargetWeek(answer: Answer): TargetWeekAnswer {
+  const { ok, status, json } = answer;
+  const etag = text(answer.headers.get('ETag')) || null;
   if (status === 304) return { status, etag, payload: null };
-
-  const body = await response.text();
-  if (!response.ok) throw refusalOf(response, body);
-  const payload = parseJson(body);
-  if (status === 200 && isRecord(payload)) return { status, etag, payload };
-  throw Object.assign(new Error(INVALID_TARGET_WEEK), { status, code: INVALID_TARGET_WEEK });
+  if (!ok) throw refusalOf(answer);
+  if (status === 200 && isRecord(json)) return { status, etag, payload: json };
+  throw new ApiError({ ...answer, code: INVALID_TARGET_WEEK }, INVALID_TARGET_WEEK);
 }

@@ -2,9 +2,8 @@
 import { appInfo } from '@/platform/appInfo';
 import { crypto } from '@/platform/crypto';
 import { keyValueStore } from '@/platform/keyValueStore';
-import { withDeadline } from '../api/deadline';
-import { postJson } from '../api/postJson';
-import { parseJson, readPath } from '../read';
+import { requestJson } from '../api/requestJson';
+import { readList } from '../read';
 import type { AuthHeaders } from '../session/authSession';
 import { bearerOf, observeMemberIdentity } from '../session/memberIdentity';
 import { createJourney } from './anonymousJourney';
@@ -37,13 +36,15 @@ export function combine(anonymous: JourneyQueue, member: MemberJourney, withMemb
   return { ...both, capture };
 }
 
-function postEvents(path: string, batch: unknown, failure: string, headers?: AuthHeaders) {
-  return withDeadline({ timeoutMs: TIMEOUT_MS }, async (signal): Promise<unknown[]> => {
-    const response = await postJson(path, batch, { headers, signal });
-    const accepted = response.ok && readPath(parseJson(await response.text()), 'accepted_event_ids');
-    if (!Array.isArray(accepted)) throw new Error(failure);
-    return accepted;
+async function postEvents(path: string, batch: object, failure: string, headers: AuthHeaders = {}) {
+  const reply = await requestJson(path, {
+    body: batch,
+    headers,
+    timeoutMs: TIMEOUT_MS,
+    accept: ({ accepted_event_ids }) => Array.isArray(accepted_event_ids),
+    refusal: () => failure,
   });
+  return readList(reply.accepted_event_ids);
 }
 
 function appMetadata() {

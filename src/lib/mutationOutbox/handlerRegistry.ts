@@ -2,7 +2,12 @@ import type { OutboxSessionIdentity } from './identity';
 import { isSafeMutationKind, type MutationKind } from './mutationKinds';
 import type { MutationOperation } from './operation';
 
-export type MutationHandlerContext = { identity: OutboxSessionIdentity; reason: string };
+export type MutationHandlerContext = {
+  identity: OutboxSessionIdentity;
+  reason: string;
+  /** For the handler's requests: aborted when the outbox has stopped waiting. */
+  signal: AbortSignal;
+};
 
 /**
  * Sends one operation or, when it is "receipt_accepted", looks whether the family's data shows it. Gives a

@@ -1,4 +1,4 @@
-import { isMachineCode } from '../api/answer';
+import { isMachineCode } from '../api/readAnswer';
 import { firstText, readRecord, readText } from '../read';
 import { readNumber } from './readNumber';
 

@@ -3,8 +3,6 @@
  * tell a repeat. So after a failure only the log can say what is left to do, and until it has been asked the edit
  * stays unsettled: also when its screen has been closed, or the app.
  */
-import { withDeadline } from '../api/deadline';
-import { SECOND_MS } from '../clock';
 import { type JsonRecord, readRecord, readRecords, readText } from '../read';
 import { createSerialQueue } from '../serialQueue';
 import {
@@ -24,9 +22,6 @@ import {
   getNutritionDayLog,
 } from './dayLogClient';
 import { isConfirmedNutritionItem, isInSlot, isPlanDayItem } from './loggedItems';
-
-/** Generous. It only ends a write that has stalled, behind which every later edit would wait. */
-const WRITE_TIMEOUT_MS = 30 * SECOND_MS;
 
 /** Asking again would get the same answer. */
 const FINAL_STATUSES: unknown[] = [400, 403, 404, 409, 422];
@@ -48,8 +43,6 @@ const announce = (news: MealEditNews) => listeners.forEach((listener) => listene
 const placeOf = ({ userId, ymd }: MealPlace) =>
   ({ user_id: userId, ymd, list_scope: NUTRITION_LOG_SCOPE_PLAN_DAY }) as const;
 
-const inTime = (write: () => Promise<JsonRecord>) => withDeadline({ timeoutMs: WRITE_TIMEOUT_MS }, write);
-
 /** Without items, the meal is confirmed as it stands in the log. */
 export function sendConfirmation(meal: MealPlace, items_snapshot?: readonly object[]) {
   const request_id = ['meal_confirm', meal.userId, meal.ymd, meal.slot].join(':');
@@ -62,7 +55,7 @@ export function sendMealEdit(edit: ConfirmedMealEdit): Promise<void> {
   return turns.run(async () => {
     await noteUnsettledEdit(meal.userId, edit);
     try {
-      if (remove) await inTime(() => deleteNutritionLogItem({ ...placeOf(meal), item_id: remove.id }));
+      if (remove) await deleteNutritionLogItem({ ...placeOf(meal), item_id: remove.id });
       await (add ? addConfirmedFactItem(edit, add) : readLog(meal));
       await noteUnsettledEdit(meal.userId, null);
     } catch (error) {
@@ -115,13 +108,12 @@ async function mend(edit: ConfirmedMealEdit): Promise<boolean> {
 async function addConfirmedFactItem(edit: ConfirmedMealEdit, helping: Helping, dayLog?: unknown) {
   const { meal } = edit;
   const arrived = findArrived(edit, helping, dayLog);
-  if (!arrived)
-    await inTime(() => addNutritionLogItem({ ...placeOf(meal), ...helping, meal_slot: meal.slot }));
+  if (!arrived) await addNutritionLogItem({ ...placeOf(meal), ...helping, meal_slot: meal.slot });
   if (!isConfirmedNutritionItem(arrived)) await refreshConfirmedMealFact(meal);
 }
 
 async function refreshConfirmedMealFact(meal: MealPlace) {
-  announce({ meal, dayLog: (await inTime(() => sendConfirmation(meal))).day_log });
+  announce({ meal, dayLog: (await sendConfirmation(meal)).day_log });
 }
 
 async function readLog(meal: MealPlace) {

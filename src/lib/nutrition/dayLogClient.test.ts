@@ -47,7 +47,7 @@ test('a read outlasts one 503, a write is not sent again', async () => {
 
 test('a page that is not JSON is no empty day', async () => {
   service.fault('GET /nutrition/log/day', { status: 200, body: '<html>Wi-Fi</html>' });
-  await expect(getNutritionDayLog('usr_solo', TODAY)).rejects.toMatchObject({ name: 'SyntaxError' });
+  await expect(getNutritionDayLog('usr_solo', TODAY)).rejects.toThrow('Network request failed');
 });
 
 test.each([

@@ -74,9 +74,9 @@ test.each([
   await expect(createMyFoodLibraryItem(bun)).rejects.toMatchObject({ status: 409, code, message });
 });
 
-test('a success that is not JSON describes no food and is no error', async () => {
-  service.fault('GET /nutrition/food-library', { status: 200, body: 'OK' });
-  service.fault('POST /nutrition/food-library', { status: 200, body: 'OK' });
+test('an empty success describes no food and is no error', async () => {
+  service.fault('GET /nutrition/food-library', { status: 200, body: '' });
+  service.fault('POST /nutrition/food-library', { status: 200, body: '' });
   expect(await listMyFoodLibrary()).toEqual([]);
   expect(await createMyFoodLibraryItem(bun)).toBeNull();
 });

@@ -1,10 +1,11 @@
-import { labelledMessage } from '../api/answer';
-import { type MemberRequest, memberRequest } from '../api/memberRequest';
+import { ApiError, labelledMessage } from '../api/apiError';
 import { pathSegment } from '../api/pathSegment';
+import type { Answer } from '../api/readAnswer';
+import { requestJson, type TimedRequest } from '../api/requestJson';
 import { clock } from '../clock';
 import { clamp } from '../numbers';
 import { randomDigits } from '../random';
-import { isRecord, parseJson, readRecord, readRecords, readText } from '../read';
+import { isRecord, type JsonRecord, readRecord, readRecords, readText } from '../read';
 import type { UserFoodLibraryItem } from './libraryFood';
 import type { NutritionPer100 } from './per100';
 
@@ -35,7 +36,7 @@ export async function listMyFoodLibrary(
     limit: clamp(options.limit || 100, 1, 500),
     include_deleted: options.include_deleted ? 'true' : undefined,
   };
-  return readRecords(readRecord(await send('food library list', LIBRARY, { query })).items);
+  return readRecords((await send('food library list', LIBRARY, { query })).items);
 }
 
 /** Null when the service accepts the food without describing it. */
@@ -69,20 +70,20 @@ export function makeUserFoodLibraryRequestId(prefix = 'user_food'): string {
   return `${prefix}_${clock.now()}_${randomDigits(8, 16)}`;
 }
 
-async function send(label: string, path: string, request: MemberRequest): Promise<unknown> {
-  const response = await memberRequest(path, request);
-  const body = parseJson(await response.text().catch(() => '')) ?? '';
-  if (!response.ok) throw errorFromResponse(label, response, body);
-  return body;
+function send(label: string, path: string, request: TimedRequest): Promise<JsonRecord> {
+  return requestJson(path, { ...request, refusal: (answer) => errorFromResponse(label, answer) });
 }
 
-function itemOf(reply: unknown): UserFoodLibraryItem | null {
-  return [readRecord(reply).item, reply].find(isRecord) ?? null;
+function errorFromResponse(label: string, answer: Answer): ApiError {
+  const detail = readRecord(answer.detail);
+  const code = readText(detail.code);
+  return new ApiError(
+    { ...answer, code },
+    readText(detail.message) || labelledMessage(label, answer.status, code),
+  );
 }
 
-function errorFromResponse(label: string, { status }: Response, body: unknown): Error {
-  const detail = readRecord(body).detail || body;
-  const code = readText(readRecord(detail).code);
-  const message = readText(readRecord(detail).message) || labelledMessage(label, status, code);
-  return Object.assign(new Error(message), { status, code, detail });
+function itemOf(reply: JsonRecord): UserFoodLibraryItem | null {
+  if (isRecord(reply.item)) return reply.item;
+  return Object.keys(reply).length > 0 ? reply : null;
 }

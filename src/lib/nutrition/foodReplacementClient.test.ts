@@ -111,9 +111,4 @@ describe('with the service', () => {
       message,
     });
   });
-
-  test('a success that is not JSON is handed on as text', async () => {
-    service.fault(CANDIDATES, { status: 200, body: 'OK' });
-    expect(await getFoodReplacementCandidates('banana')).toEqual({ _raw: 'OK' });
-  });
 });

@@ -1,5 +1,5 @@
-import { recordOrLabelledError } from '../api/answer';
-import { type MemberRequest, memberRequest } from '../api/memberRequest';
+import { labelled } from '../api/apiError';
+import { requestJson } from '../api/requestJson';
 import { type JsonRecord, readText } from '../read';
 
 const MAX_REQUEST_ID_LENGTH = 220;
@@ -43,15 +43,18 @@ export async function getFoodReplacementCandidates(
   if (!id) throw new Error('replacement candidates: old_food_id is empty');
   const grams = Number(oldGrams);
   const query = { old_food_id: id, old_grams: Number.isFinite(grams) && grams > 0 ? grams : undefined };
-  return send('replacement candidates', '/nutrition/replacement-candidates', { query });
+  return requestJson('/nutrition/replacement-candidates', {
+    query,
+    refusal: labelled('replacement candidates'),
+  });
 }
 
 export function replaceFood(body: FoodReplacementRequest): Promise<JsonRecord> {
-  return send('replace food', '/nutrition/replace-food', { method: 'POST', body });
+  return requestJson('/nutrition/replace-food', { body, refusal: labelled('replace food') });
 }
 
 export function replaceFoodWeek(body: FoodReplacementWeekRequest): Promise<JsonRecord> {
-  return send('replace food week', '/nutrition/replace-food-week', { method: 'POST', body });
+  return requestJson('/nutrition/replace-food-week', { body, refusal: labelled('replace food week') });
 }
 
 /** The same change gives the same id. The reverse does not hold: Cyrillic parts drop out. */
@@ -79,10 +82,6 @@ export function makeFoodReplacementWeekRequestId(
     parts.goal || 'goal',
     cleanNumberPart(parts.weight_kg),
   ]);
-}
-
-async function send(label: string, path: string, request: MemberRequest): Promise<JsonRecord> {
-  return recordOrLabelledError(label, await memberRequest(path, request));
 }
 
 function joinRequestIdParts(prefix: string, parts: (string | number)[]): string {

@@ -1,5 +1,5 @@
-import { recordOrQuotedError } from '../api/answer';
-import { memberRequest } from '../api/memberRequest';
+import { quoted } from '../api/apiError';
+import { requestJson } from '../api/requestJson';
 import { firstText, type JsonRecord, readRecords } from '../read';
 import { listMyFoodLibrary } from './foodLibraryClient';
 import {
@@ -50,8 +50,10 @@ export async function searchNutritionFoodGroups(
 
 async function fetchNutritionFoodCatalogSearch(q: string, limit: number, options: FoodSearchOptions) {
   const query = { q, limit, include_supply_products: options.includeSupplyProducts === true ? 1 : undefined };
-  const response = await memberRequest('/nutrition/foods/search', { query });
-  const { items, groups } = await recordOrQuotedError('nutrition foods search', response);
+  const { items, groups } = await requestJson('/nutrition/foods/search', {
+    query,
+    refusal: quoted('nutrition foods search'),
+  });
   return { items: readRecords(items), groups: readRecords(groups) };
 }
 

@@ -1,6 +1,6 @@
 /** The logs of several days in one request, each day remembered for half a minute. */
-import { recordOrQuotedError } from '../api/answer';
-import { memberRequest } from '../api/memberRequest';
+import { quoted } from '../api/apiError';
+import { requestJson } from '../api/requestJson';
 import { clock, SECOND_MS } from '../clock';
 import { isRecord, type JsonRecord, readRecord, readRecords, readText } from '../read';
 import { getAuthHeadersForUser } from '../session/authSessionService';
@@ -43,8 +43,11 @@ export async function getNutritionWeekLogs(
   if (missing.length > 0) {
     const startedIn = generation;
     const query = { user_id: userId, ymds: missing, list_scope: scope || undefined };
-    const response = await memberRequest('/nutrition/log/week', { query, headers });
-    const reply = await recordOrQuotedError('nutrition week logs', response);
+    const reply = await requestJson('/nutrition/log/week', {
+      query,
+      headers,
+      refusal: quoted('nutrition week logs'),
+    });
     const owner = readText(reply.user_id);
     if (owner && owner !== readText(userId)) throw new Error('Nutrition account mismatch');
     await getAuthHeadersForUser(userId);

@@ -1,12 +1,12 @@
-import { recordOrLabelledError } from '../api/answer';
-import { memberRequest, type Sender } from '../api/memberRequest';
+import { labelled } from '../api/apiError';
+import type { Sender } from '../api/memberRequest';
+import { requestJson } from '../api/requestJson';
 import type { JsonRecord } from '../read';
 
-// Each call sends its body as it is and has no deadline: the outbox's watchdog bounds the queued ones.
 const applyAt =
   (path: string, label: string) =>
-  async (body: JsonRecord, sender?: Sender): Promise<JsonRecord> =>
-    recordOrLabelledError(label, await memberRequest(path, { method: 'POST', body, ...sender }));
+  (body: JsonRecord, sender?: Sender): Promise<JsonRecord> =>
+    requestJson(path, { body, ...sender, refusal: labelled(label) });
 
 export const applyRecipePatchToPlan = applyAt('/plan/recipe-patch/apply', 'recipe patch apply');
 

@@ -1,7 +1,9 @@
-import { API_BASE, apiFetch } from '../api/apiAccess';
-import { withDeadline } from '../api/deadline';
+import { API_BASE } from '../api/apiAccess';
+import { ApiError } from '../api/apiError';
 import { pathSegment } from '../api/pathSegment';
-import { isRecord, parseJson, readRecord, type JsonRecord } from '../read';
+import type { Answer } from '../api/readAnswer';
+import { requestJson, type TimedRequest } from '../api/requestJson';
+import { isRecord, type JsonRecord } from '../read';
 import type { AuthHeaders } from '../session/authSession';
 import { logProfileFailure, profileShort } from './profileLog';
 import {
@@ -28,12 +30,13 @@ export type ProfileLookup =
 export async function fetchRemoteProfileLookup(userId: string, headers: AuthHeaders): Promise<ProfileLookup> {
   if (!userId) return { status: 'missing' };
   try {
-    const url = `${API_BASE}/profile/${pathSegment(userId)}`;
-    const answer = await withDeadline({ timeoutMs: LOOKUP_TIMEOUT_MS }, (signal) =>
-      requestProfile('fetchRemoteProfile', url, { headers, signal }),
-    );
+    const request = { headers, timeoutMs: LOOKUP_TIMEOUT_MS };
+    const answer = await requestProfile('fetchRemoteProfile', `/profile/${pathSegment(userId)}`, request);
+    // "Missing" has the local profile uploaded over whatever the service holds, so it must be said outright.
+    if (answer.exists === false) return { status: 'missing' };
     const profile = answer.exists === true && profileOf(answer, userId);
-    return profile ? { status: 'found', profile } : { status: 'missing' };
+    if (!profile) throw new Error('fetchRemoteProfile: profile_missing_from_answer');
+    return { status: 'found', profile };
   } catch (error) {
     logProfileFailure('fetchRemoteProfile fallback to local cache', error);
     return { status: 'unavailable', error };
@@ -45,10 +48,9 @@ export async function pushRemoteProfile(profile: ProfileV2, headers: AuthHeaders
   const userId = profileOwner(profile);
   if (!userId) throw new Error('profile_user_id_required');
 
-  const answer = await requestProfile('pushRemoteProfile', `${API_BASE}/profile/upsert`, {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json', ...headers },
-    body: JSON.stringify(upsertBody(profile)),
+  const answer = await requestProfile('pushRemoteProfile', '/profile/upsert', {
+    headers,
+    body: upsertBody(profile),
   });
   const saved = profileOf(answer, userId);
   if (!saved) throw new Error('pushRemoteProfile: saved_profile_missing');
@@ -73,39 +75,14 @@ function profileOf({ profile, plan_baseline_state }: JsonRecord, userId: string)
   return isRecord(profile) ? withUserId(normalizeProfile({ ...profile, plan_baseline_state }), userId) : null;
 }
 
-async function requestProfile(scope: Scope, url: string, init: RequestInit): Promise<JsonRecord> {
-  const response = await apiFetch(url, init);
-  if (!response.ok) throw await buildProfileHttpError(scope, url, response);
-  return readRecord(await readProfileJsonResponse(scope, response));
+function requestProfile(scope: Scope, path: string, request: TimedRequest): Promise<JsonRecord> {
+  return requestJson(path, { ...request, refusal: (answer) => buildProfileHttpError(scope, path, answer) });
 }
 
-async function buildProfileHttpError(scope: Scope, url: string, response: Response): Promise<Error> {
-  const { status, statusText } = response;
-  const text = await response
-    .text()
-    .catch((error: unknown) => `<body_read_failed:${profileShort(error, 300)}>`);
-  const body = parseJson(text) ?? text;
-  const fields = readRecord(body);
-  const detail = fields.detail ?? fields.code ?? fields.message ?? fields.error ?? text;
+function buildProfileHttpError(scope: Scope, path: string, answer: Answer): Error {
+  const { status, payload, json, text } = answer;
+  const detail = payload.detail ?? payload.code ?? payload.message ?? payload.error ?? text;
   const message = `${scope}: HTTP ${status}${detail ? ` detail=${profileShort(detail, 700)}` : ''}`;
-  const code = readRecord(detail).code ?? fields.code;
-  return Object.assign(new Error(message), {
-    scope,
-    status,
-    code,
-    status_text: statusText,
-    url,
-    detail,
-    body,
-  });
-}
-
-async function readProfileJsonResponse(scope: Scope, response: Response): Promise<unknown> {
-  const text = await response.text();
-  const body = text.trim() ? parseJson(text) : null;
-  if (body !== undefined) return body;
-
-  const { status } = response;
-  const message = `${scope}: invalid_json status=${status} body=${profileShort(text, 600)}`;
-  throw Object.assign(new Error(message), { scope, status, body_text: text });
+  const error = new ApiError({ ...answer, detail }, message);
+  return Object.assign(error, { scope, url: API_BASE + path, body: json ?? text });
 }

@@ -147,7 +147,7 @@ describe('a member', () => {
 
   test.each([
     [{ status: 500, body: { detail: 'сбой' } }, 'pushRemoteProfile: HTTP 500 detail=сбой'],
-    [{ body: '<html>' }, 'pushRemoteProfile: invalid_json status=200 body=<html>'],
+    [{ body: '<html>' }, 'Network request failed'],
     [{ body: { ok: true } }, 'pushRemoteProfile: saved_profile_missing'],
     [{ lose: 'request' as const }, 'Network request failed'],
   ])('is told when a save meets %j, and the phone does not pretend', async (fault, message) => {
@@ -156,6 +156,16 @@ describe('a member', () => {
     await expect(saveProfile({ weight: 80 })).rejects.toThrow(message);
     expect(storedProfile().basic.weight).toBe(82);
   });
+
+  test.each([{ cut: true }, { body: '' }, { body: { exists: true } }])(
+    "keeps the service's profile when its lookup meets %j",
+    async (fault) => {
+      const { user_id } = await signIn(service);
+      service.fault('GET /profile', fault);
+      await ensureProfileOnServer(user_id);
+      expect(service.requests('POST /profile')).toEqual([]);
+    },
+  );
 
   test('cannot change the measurements that the plan started from', async () => {
     await signIn(service);

@@ -25,10 +25,11 @@ export async function readAuthFailure(response: Response): Promise<{ code: strin
   const text = await response.text().catch(() => '');
   const json = parseJson(text);
   const payload = json === undefined ? text || null : json;
-  return { code: codeOf(readRecord(payload).detail ?? payload), payload };
+  return { code: authFailureCode(payload), payload };
 }
 
-function codeOf(detail: unknown): string {
+export function authFailureCode(payload: unknown): string {
+  const detail = readRecord(payload).detail ?? payload;
   if (isRecord(detail)) return firstText(detail.code, detail.message);
   return typeof detail === 'string' ? detail.trim() : '';
 }

@@ -70,7 +70,9 @@ describe('checking the session', () => {
     [{ status: 401, body: 'user_not_registered' }, 'invalidated', 'user_not_registered'],
     [{ status: 401, body: { message: 'jwt: token_expired' } }, 'invalidated', 'jwt: token_expired'],
     [{ body: { user_id: 'usr_ward' } }, 'invalidated', 'auth_session_user_mismatch'],
-    [{ body: '<html>' }, 'invalidated', 'auth_session_user_mismatch'],
+    [{ body: '<html>' }, 'unavailable', 'network_unavailable'],
+    [{ cut: true }, 'unavailable', 'network_unavailable'],
+    [{ body: { ok: true } }, 'unavailable', 'auth_session_user_missing'],
   ])('takes %j for %s', async (fault, status, code) => {
     await signIn(service);
     service.fault(CHECK, fault);

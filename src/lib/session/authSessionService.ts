@@ -1,6 +1,6 @@
 import { appEvents } from '@/platform/appEvents';
-import { API_BASE, apiFetch, refusedAuthorization } from '../api/apiAccess';
-import { withDeadline } from '../api/deadline';
+import { refusedAuthorization } from '../api/apiAccess';
+import { requestAnswer } from '../api/requestJson';
 import { clock, MINUTE_MS } from '../clock';
 import { errorFields, log } from '../log';
 import { profileOwner } from '../profile/profileRecord';
@@ -11,9 +11,9 @@ import {
   getFullProfile,
   rebuildProfileFor,
 } from '../profile/profileStore';
-import { firstText, parseJson, readRecord, readText } from '../read';
+import { firstText, readRecord, readText } from '../read';
 import { createSerialQueue } from '../serialQueue';
-import { isAccountGoneCode, isTerminalAuthCode, readAuthFailure } from './authFailure';
+import { authFailureCode, isAccountGoneCode, isTerminalAuthCode, readAuthFailure } from './authFailure';
 import {
   authHeadersOf,
   getAuthSession,
@@ -21,12 +21,11 @@ import {
   removeAuthSessionStorage,
   setAuthSession,
   signedInUserId,
-  type AuthHeaders,
   type AuthSession,
 } from './authSession';
 import { clearMemberData, clearUnsentWorkExceptOf } from './memberData';
-import { WrongMemberError } from './wrongMemberError';
 
+export { getAuthHeaders, getAuthHeadersForUser } from './authHeaders';
 export { getAuthSession, isTerminalAuthCode, setAuthSession };
 
 export const AUTH_SESSION_INVALIDATED_EVENT = 'velmo.auth.session.invalidated';
@@ -64,35 +63,6 @@ const checksInFlight = new Map<string, Promise<SessionCheck>>();
 let lastValidCheck: { userId: string; completedAt: number } | null = null;
 let invalidationInFlight: Promise<boolean> | null = null;
 
-/** Empty for a guest. */
-export async function getAuthHeaders(): Promise<AuthHeaders> {
-  const session = await getAuthSession();
-  log.debug('AUTH DEBUG', {
-    logged_in: session?.logged_in,
-    user_id: session?.user_id,
-    has_token: Boolean(session?.access_token),
-    token_len: session?.access_token?.length ?? 0,
-    token_type: session?.token_type,
-  });
-  return authHeadersOf(session);
-}
-
-/** Headers for acting as this user and no other. The errors' messages are meant for the member. */
-export async function getAuthHeadersForUser(userId: string): Promise<AuthHeaders> {
-  if (!readText(userId)) throw new WrongMemberError('Не найден user_id профиля.');
-  const session = await getAuthSession();
-  const headers = authHeadersOf(session);
-  if (!headers.Authorization || !signedInUserId(session)) {
-    throw new WrongMemberError('Нужно войти по email в профиле, чтобы загрузить план и прогресс.');
-  }
-  if (signedInUserId(session) !== readText(userId)) {
-    throw new WrongMemberError(
-      'Локальный профиль относится к другому аккаунту. Открой профиль и войди заново.',
-    );
-  }
-  return headers;
-}
-
 export async function getActiveUserId(): Promise<string> {
   return signedInUserId(await getAuthSession()) || profileOwner(await getFullProfile());
 }
@@ -127,9 +97,7 @@ async function checkSession(userId: string, authorization: string): Promise<Sess
   const isChecked = (session: AuthSession | null) =>
     signedInUserId(session) === userId && authHeadersOf(session).Authorization === authorization;
   try {
-    const verdict = await withDeadline({ timeoutMs: CHECK_TIMEOUT_MS }, (signal) =>
-      askService(userId, authorization, signal),
-    );
+    const verdict = await askService(userId, authorization);
     if (verdict.status !== 'invalidated' || (await invalidate(verdict.code, isChecked))) return verdict;
     return { status: 'unavailable', code: 'auth_session_changed' };
   } catch {
@@ -137,19 +105,20 @@ async function checkSession(userId: string, authorization: string): Promise<Sess
   }
 }
 
-async function askService(userId: string, authorization: string, signal: AbortSignal): Promise<SessionCheck> {
-  const response = await apiFetch(`${API_BASE}/auth/email/session?t=${clock.now()}`, {
+async function askService(userId: string, authorization: string): Promise<SessionCheck> {
+  const { ok, status, payload, json, text } = await requestAnswer('/auth/email/session', {
+    query: { t: clock.now() },
     headers: { Authorization: authorization },
-    signal,
+    timeoutMs: CHECK_TIMEOUT_MS,
   });
-  if (response.status === 401) {
-    const { code } = await readAuthFailure(response);
-    if (isTerminalAuthCode(code)) return { status: 'invalidated', code };
-  }
-  if (!response.ok) return { status: 'unavailable', code: `http_${response.status}` };
+  const code = status === 401 ? authFailureCode(json ?? text) : '';
+  if (isTerminalAuthCode(code)) return { status: 'invalidated', code };
+  if (!ok) return { status: 'unavailable', code: `http_${status}` };
 
-  const answer = readRecord(parseJson(await response.text()));
-  return firstText(answer.user_id, readRecord(answer.account).user_id) === userId
+  const namedUserId = firstText(payload.user_id, readRecord(payload.account).user_id);
+  // An answer that names nobody says nothing against the member.
+  if (!namedUserId) return { status: 'unavailable', code: 'auth_session_user_missing' };
+  return namedUserId === userId
     ? { status: 'valid', user_id: userId }
     : { status: 'invalidated', code: USER_MISMATCH };
 }

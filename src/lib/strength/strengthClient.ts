@@ -1,5 +1,7 @@
-import { type MemberRequest, memberRequest } from '../api/memberRequest';
+import { ApiError } from '../api/apiError';
 import { pathSegment } from '../api/pathSegment';
+import type { Answer } from '../api/readAnswer';
+import { requestAnswer, requestJson } from '../api/requestJson';
 import { firstText, isRecord, type JsonRecord, readRecord, readText } from '../read';
 import type { AuthHeaders } from '../session/authSession';
 import { dayOrNull } from './nullableFields';
@@ -36,51 +38,55 @@ export interface StrengthAssessmentOutcome {
   nextStrengthNotBeforeYmd: string | null;
 }
 
-interface Answer {
-  status: number;
-  /** Both the status and the body say so. */
-  ok: boolean;
-  body: JsonRecord;
-}
+const GOAL_PATH = '/strength/goal/me';
+
+const hasGoal = ({ ok, goal }: JsonRecord) => Boolean(ok) && isRecord(goal);
 
 /** Null when the service gives no goal to go by. `absent`: it says that the member has none. */
 export async function fetchGoal(headers: AuthHeaders) {
-  const { ok, body } = await send(headers, 'GET', '/strength/goal/me');
-  if (!ok || !isRecord(body.goal)) return null;
-  return { goal: goalOf(body, { configured: body.exists === true }), absent: body.exists === false };
+  const { ok, payload } = await requestAnswer(GOAL_PATH, { headers });
+  if (!ok || !hasGoal(payload)) return null;
+  return { goal: goalOf(payload, { configured: payload.exists === true }), absent: payload.exists === false };
 }
 
 /** Null when the service refuses the goal; throws when it could not deal with it this time. */
 export async function putGoal(headers: AuthHeaders, goal: StrengthGoal): Promise<StrengthGoal | null> {
-  const answer = await send(headers, 'PUT', '/strength/goal/me', goalAsSent(goal));
-  if (isPassingFault(answer.status)) throw refusal(answer, `HTTP_${answer.status}`);
-  return answer.ok && isRecord(answer.body.goal) ? goalOf(answer.body) : null;
+  const answer = await requestAnswer(GOAL_PATH, { method: 'PUT', headers, body: goalAsSent(goal) });
+  if (isPassingFault(answer.status)) throw refusalOr(`HTTP_${answer.status}`)(answer);
+  return answer.ok && hasGoal(answer.payload) ? goalOf(answer.payload) : null;
 }
 
 export async function postSetup(headers: AuthHeaders, setup: StrengthSetup): Promise<StrengthGoal> {
-  const answer = await send(headers, 'POST', '/strength/setup', {
-    goal: goalAsSent(setup.goal),
-    assessment_ymd: setup.assessmentYmd ?? undefined,
-    request_id: setup.requestId,
+  const reply = await requestJson('/strength/setup', {
+    headers,
+    body: {
+      goal: goalAsSent(setup.goal),
+      assessment_ymd: setup.assessmentYmd ?? undefined,
+      request_id: setup.requestId,
+    },
+    accept: hasGoal,
+    refusal: refusalOr('strength_setup_failed'),
   });
-  if (!answer.ok || !isRecord(answer.body.goal)) throw refusal(answer, 'strength_setup_failed');
-  return goalOf(answer.body, { active_assessment: answer.body.assessment });
+  return goalOf(reply, { active_assessment: reply.assessment });
 }
 
 export async function fetchActiveAssessment(headers: AuthHeaders) {
-  const answer = await send(headers, 'GET', '/strength/assessment/active');
-  if (!answer.ok) throw refusal(answer, 'strength_assessment_load_failed');
+  const reply = await requestJson('/strength/assessment/active', {
+    headers,
+    accept: ({ ok }) => ok,
+    refusal: refusalOr('strength_assessment_load_failed'),
+  });
   return {
-    assessment: normalizeStrengthAssessment(answer.body.assessment),
-    serverTodayYmd: readText(answer.body.server_today_ymd).slice(0, 10),
+    assessment: normalizeStrengthAssessment(reply.assessment),
+    serverTodayYmd: readText(reply.server_today_ymd).slice(0, 10),
   };
 }
 
 export async function putAssessmentDay(headers: AuthHeaders, assessmentId: string, ymd: string) {
   const path = `/strength/assessment/${pathSegment(assessmentId)}/schedule`;
-  const answer = await send(headers, 'PUT', path, { scheduled_ymd: ymd });
-  const assessment = normalizeStrengthAssessment(answer.body.assessment);
-  if (!answer.ok || !assessment) throw refusal(answer, 'strength_assessment_schedule_failed');
+  const answer = await requestAnswer(path, { method: 'PUT', headers, body: { scheduled_ymd: ymd } });
+  const assessment = assessmentOf(answer);
+  if (!assessment) throw refusalOr('strength_assessment_schedule_failed')(answer);
   return assessment;
 }
 
@@ -88,45 +94,35 @@ export async function postAssessmentReport(
   headers: AuthHeaders,
   report: StrengthAssessmentReport,
 ): Promise<StrengthAssessmentOutcome> {
-  const answer = await send(
+  const answer = await requestAnswer(`/strength/assessment/${pathSegment(report.assessmentId)}/complete`, {
     headers,
-    'POST',
-    `/strength/assessment/${pathSegment(report.assessmentId)}/complete`,
-    {
+    body: {
       sets: report.sets,
       body_weight_kg: report.bodyWeightKg ?? null,
       note: report.note || null,
       request_id: report.requestId,
     },
-  );
-  const { ok, body } = answer;
-  const assessment = normalizeStrengthAssessment(body.assessment);
-  if (!ok || !assessment || !isRecord(body.goal))
-    throw refusal(answer, 'strength_assessment_complete_failed');
+  });
+  const { payload } = answer;
+  const assessment = assessmentOf(answer);
+  if (!assessment || !isRecord(payload.goal)) throw refusalOr('strength_assessment_complete_failed')(answer);
 
-  const confirmed = body.confirmed === true;
+  const confirmed = payload.confirmed === true;
   return {
     confirmed,
     assessment,
     // This answer alone carries the resolved state inside the goal.
     goal: normalizeStrengthGoal({
-      ...body.goal,
+      ...payload.goal,
       configured: true,
       active_assessment: confirmed ? null : assessment,
     }),
-    nextStrengthNotBeforeYmd: dayOrNull(body.next_strength_not_before_ymd),
+    nextStrengthNotBeforeYmd: dayOrNull(payload.next_strength_not_before_ymd),
   };
 }
 
-async function send(
-  headers: AuthHeaders,
-  method: MemberRequest['method'],
-  path: string,
-  payload?: object,
-): Promise<Answer> {
-  const response = await memberRequest(path, { method, headers, body: payload });
-  const body = readRecord(await response.json().catch(() => null));
-  return { status: response.status, ok: response.ok && Boolean(body.ok), body };
+function assessmentOf({ ok, payload }: Answer): StrengthAssessment | null {
+  return ok && payload.ok ? normalizeStrengthAssessment(payload.assessment) : null;
 }
 
 /** The service sends the resolved state and the level check beside the goal; we keep them in it. */
@@ -157,12 +153,10 @@ function isPassingFault(status: number): boolean {
 }
 
 /** The screens look for words in the code, which is therefore the message too. */
-function refusal({ status, body }: Answer, fallbackCode: string): Error {
-  const { detail } = body;
-  const code = firstText(
-    typeof detail === 'string' ? detail : readRecord(detail).code,
-    body.code,
-    fallbackCode,
-  );
-  return Object.assign(new Error(code), { status, code });
+function refusalOr(fallbackCode: string) {
+  return (answer: Answer) => {
+    const { detail } = answer;
+    const code = firstText(typeof detail === 'string' ? detail : answer.code, fallbackCode);
+    return new ApiError({ ...answer, code }, code);
+  };
 }

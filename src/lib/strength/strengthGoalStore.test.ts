@@ -60,6 +60,12 @@ async function offline<Result>(work: () => Promise<Result>) {
   return result;
 }
 
+/** The phone has heard that the member has no goal; they then set one without a connection. */
+async function setOffline() {
+  await getStrengthGoal();
+  await offline(() => saveStrengthGoal(squat));
+}
+
 beforeEach(async () => {
   jest.useFakeTimers({ now: new Date('2025-01-12T14:00') });
   service = startService();
@@ -88,7 +94,7 @@ describe('the goal', () => {
   test.each([{ status: 500 }, { status: 429 }, { lose: 'request' as const }])(
     'first set offline outlasts a push that meets %j, and the next read delivers it',
     async (fault) => {
-      await offline(() => saveStrengthGoal(squat));
+      await setOffline();
       service.fault(WRITE, { ...fault, times: 1 });
       expect(await getStrengthGoal()).toMatchObject(squat);
       expect(await goalOnService(ANNA)).toMatchObject({ enabled: false });
@@ -99,12 +105,26 @@ describe('the goal', () => {
   );
 
   test('that the service refuses is given up, and an empty one is never pushed', async () => {
-    await offline(() => saveStrengthGoal(squat));
+    await setOffline();
     service.fault(WRITE, { status: 422 });
     expect(await getStrengthGoal()).toMatchObject(noGoal);
     await getStrengthGoal();
     expect(service.requests(WRITE)).toHaveLength(1);
   });
+
+  test.each([undefined, '{"enabled":tr'])(
+    'that could not be read is not saved over (copy: %p)',
+    async (copy) => {
+      await saveStrengthGoal(squat);
+      disk.entries.delete(annasKey);
+      if (copy) disk.entries.set(annasKey, copy);
+      service.fault(READ, { status: 500, times: 2 });
+
+      expect(await getStrengthGoal()).toMatchObject(noGoal);
+      await expect(saveStrengthGoal({ goal_reps: 8 })).rejects.toThrow('strength_goal_unavailable');
+      expect(await goalOnService(ANNA)).toMatchObject(squat);
+    },
+  );
 
   test('of a guest stays on the device and is nobody else’s', async () => {
     await signOut();
@@ -208,7 +228,7 @@ describe('when Boris signs in while Anna waits', () => {
   });
 
   test('to push a goal set offline, it waits for her return', async () => {
-    await offline(() => saveStrengthGoal(squat));
+    await setOffline();
     await handOverDuring(READ, getStrengthGoal);
     expect(service.attempts(WRITE)).toEqual([]);
     await expectBorisHasNoGoal();

@@ -5,7 +5,7 @@
 import { keyValueStore } from '@/platform/keyValueStore';
 import { clock } from '../clock';
 import { errorFields, log } from '../log';
-import { parseJson } from '../read';
+import { isRecord, parseJson } from '../read';
 import { type AuthHeaders, authHeadersOf, getAuthSession, signedInUserId } from '../session/authSession';
 import {
   fetchActiveAssessment,
@@ -26,6 +26,7 @@ import {
 } from './strengthGoal';
 
 const GUEST_KEY = 'velmo.strengthGoal.v1';
+const GOAL_UNKNOWN = 'strength_goal_unavailable';
 
 /** Whose goal an operation is about. Settled once, at its start: the phone may change hands while it waits. */
 interface Owner {
@@ -36,7 +37,7 @@ interface Owner {
 
 /** The service's goal, else the device's, else the default. Never fails. */
 export async function getStrengthGoal(): Promise<StrengthGoal> {
-  return readGoal(await currentOwner());
+  return (await readGoal(await currentOwner())) ?? defaultStrengthGoal();
 }
 
 /** Never fails and never waits for the network. */
@@ -45,11 +46,17 @@ export async function getCachedStrengthGoal(): Promise<StrengthGoal> {
   return parseGoal(await keyValueStore.get(owner.key).catch(survive));
 }
 
-/** Fails only when the goal cannot be kept on the device, or its member has left meanwhile. */
+/**
+ * Fails when the goal cannot be kept on the device, when its member has left meanwhile, and when it could not be
+ * read: changes laid over the default would wipe the rest of the goal on the service.
+ */
 export async function saveStrengthGoal(changes: Partial<StrengthGoal>): Promise<StrengthGoal> {
   const owner = await currentOwner();
+  const current = await readGoal(owner);
+  await confirmOwner(owner);
+  if (!current) throw Object.assign(new Error(GOAL_UNKNOWN), { code: GOAL_UNKNOWN });
   const goal = normalizeStrengthGoal({
-    ...(await readGoal(owner)),
+    ...current,
     ...changes,
     updated_at: clock.nowIso(),
     // The service's reading was of the goal before this change.
@@ -92,17 +99,18 @@ export async function clearStrengthGoal(): Promise<void> {
   await keyValueStore.removeMany([...new Set([key, GUEST_KEY])]);
 }
 
-async function readGoal(owner: Owner): Promise<StrengthGoal> {
+/** Null when neither the service nor the device can tell. */
+async function readGoal(owner: Owner): Promise<StrengthGoal | null> {
   try {
     const stored = await keyValueStore.get(owner.key);
     const synced = await syncWithService(owner, stored).catch(survive);
     if (synced) return synced;
-    if (!stored) return await keep(owner, defaultStrengthGoal());
     await confirmOwner(owner);
-    return parseGoal(stored);
+    if (isRecord(parseJson(stored))) return parseGoal(stored);
+    // A member's default is not kept, or the next save would take it for their goal.
+    return owner.key === GUEST_KEY ? await keep(owner, defaultStrengthGoal()) : null;
   } catch (error) {
-    survive(error);
-    return defaultStrengthGoal();
+    return survive(error);
   }
 }
 
@@ -112,7 +120,10 @@ async function syncWithService(owner: Owner, stored: string | null): Promise<Str
   if (!remote) return null;
   const local = parseGoal(stored);
   const pushed = remote.absent && isMeaningfulStrengthGoal(local) ? await push(owner, local) : null;
-  return keep(owner, pushed ?? remote.goal);
+  const goal = pushed ?? remote.goal;
+  await keep(owner, goal).catch(survive);
+  await confirmOwner(owner);
+  return goal;
 }
 
 async function push(owner: Owner, goal: StrengthGoal): Promise<StrengthGoal | null> {

@@ -1,14 +1,12 @@
-import { memberRequest } from '@/lib/api/memberRequest';
+import { ApiError, quoted } from '@/lib/api/apiError';
+import { requestAnswer, requestJson } from '@/lib/api/requestJson';
 import { dorvakDebugLogsEnabled, log } from '@/lib/log';
-import { readRecord, type JsonRecord } from '@/lib/read';
+import type { JsonRecord } from '@/lib/read';
 
 /** Week 0 begins today. A repeat changes nothing. */
 export async function postPlanStart(userId: string, weekIndex: number): Promise<void> {
   const body = { user_id: userId, week_index: weekIndex };
-  const response = await memberRequest('/training/start', { method: 'POST', body, userId });
-  const { ok, status } = response;
-  const text = await response.text();
-  if (!ok) throw Object.assign(new Error(`TRAINING START ${status}: ${text}`), { status });
+  await requestJson('/training/start', { body, userId, refusal: quoted('TRAINING START') });
 }
 
 /** Marks the day's training as done. The member tells nothing about it, so length and effort are nominal. */
@@ -20,10 +18,9 @@ export async function postManualCompletion(day: {
 }): Promise<JsonRecord> {
   const body = { ...day, duration_min: 30, source: 'manual', rpe_1_10: 7, note: 'ok' };
   log.info('TRAINING COMPLETE payload', dorvakDebugLogsEnabled() ? body : {});
-  const response = await memberRequest('/training/complete', { method: 'POST', body, userId: day.user_id });
-  const { ok, status } = response;
-  const text = await response.text();
+  const answer = await requestAnswer('/training/complete', { body, userId: day.user_id });
+  const { ok, status, text } = answer;
   log.info('TRAINING COMPLETE RESP', { status, ...(dorvakDebugLogsEnabled() && { text }) });
-  if (!ok) throw Object.assign(new Error(`TRAINING COMPLETE ${status}: ${text}`), { status });
-  return readRecord(JSON.parse(text));
+  if (!ok) throw new ApiError(answer, quoted('TRAINING COMPLETE')(answer));
+  return answer.payload;
 }

@@ -1,6 +1,4 @@
-import { withDeadline } from '@/lib/api/deadline';
-import { postJson, statusOnly } from '@/lib/api/postJson';
-import { parseJson, readRecord } from '@/lib/read';
+import { requestAnswer } from '@/lib/api/requestJson';
 import { bearerOf, observeMemberIdentity, type MemberIdentity } from '@/lib/session/memberIdentity';
 import { appState } from '@/platform/appState';
 import { crypto } from '@/platform/crypto';
@@ -13,15 +11,17 @@ const TIMEOUT_MS = 5000;
 const FLUSH_EVERY_MS = 15_000;
 const FINAL_REFUSALS: unknown[] = ['account_source_already_bound', 'placement_unavailable'];
 
-function sendSource({ code, request_id }: PendingSource, member: MemberIdentity) {
-  return withDeadline({ timeoutMs: TIMEOUT_MS }, async (signal): Promise<SourceOutcome> => {
-    const body = { code, request_id, channel: 'android' };
-    const response = await postJson('/attribution/source', body, { headers: bearerOf(member), signal });
-    if (response.status !== 409) return statusOnly(response).ok ? 'done' : 'retry';
-    return FINAL_REFUSALS.includes(readRecord(parseJson(await response.text())).detail)
-      ? 'terminal'
-      : 'retry';
+async function sendSource(
+  { code, request_id }: PendingSource,
+  member: MemberIdentity,
+): Promise<SourceOutcome> {
+  const { ok, status, payload } = await requestAnswer('/attribution/source', {
+    body: { code, request_id, channel: 'android' },
+    headers: bearerOf(member),
+    timeoutMs: TIMEOUT_MS,
   });
+  if (ok) return 'done';
+  return status === 409 && FINAL_REFUSALS.includes(payload.detail) ? 'terminal' : 'retry';
 }
 
 const transport = createSourceTransport({

@@ -1,8 +1,8 @@
 import { readAnnouncement, type Announcement } from '@/lib/announcements/announcement';
 import { pendingCompletion, pendingReceipts } from '@/lib/announcements/receipts';
-import { API_BASE, apiFetch } from '@/lib/api/apiAccess';
+import { requestAnswer } from '@/lib/api/requestJson';
 import { clock } from '@/lib/clock';
-import { parseJson, readPath, readRecords } from '@/lib/read';
+import { readRecords } from '@/lib/read';
 import type { AuthHeaders } from '@/lib/session/authSession';
 import { dismissedNoticeIds } from './dismissedNotices';
 
@@ -20,7 +20,7 @@ export async function findPendingNotice(userId: string, headers: AuthHeaders): P
 }
 
 async function fetchNotices(userId: string, headers: AuthHeaders): Promise<Announcement[]> {
-  const query = `user_id=${encodeURIComponent(userId)}&limit=10&offset=0&t=${clock.now()}`;
-  const response = await apiFetch(`${API_BASE}/membership/notifications?${query}`, { headers });
-  return readRecords(readPath(parseJson(await response.text()), 'items')).map(readAnnouncement);
+  const query = { user_id: userId, limit: 10, offset: 0, t: clock.now() };
+  const { payload } = await requestAnswer('/membership/notifications', { query, headers });
+  return readRecords(payload.items).map(readAnnouncement);
 }

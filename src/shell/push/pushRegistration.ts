@@ -1,6 +1,5 @@
 import { API_BASE } from '@/lib/api/apiAccess';
-import { withDeadline } from '@/lib/api/deadline';
-import { postJson, statusOnly } from '@/lib/api/postJson';
+import { requestAnswer } from '@/lib/api/requestJson';
 import { getOrCreateAppInstallationId } from '@/lib/installationId';
 import { log } from '@/lib/log';
 import { firstText, readText } from '@/lib/read';
@@ -93,9 +92,11 @@ async function reportToken(userId: string, token: string): Promise<PushRegistrat
   const headers = signedInUserId(session) === userId ? authHeadersOf(session) : {};
   if (!headers.Authorization) return skipped('auth_header_missing');
 
-  const { ok, status } = await withDeadline({ timeoutMs: TIMEOUT_MS }, (signal) =>
-    postJson('/push/register-token', registration, { headers, signal }).then(statusOnly),
-  );
+  const { ok, status } = await requestAnswer('/push/register-token', {
+    body: registration,
+    headers,
+    timeoutMs: TIMEOUT_MS,
+  });
   if (!ok) {
     log.warn('registerMobilePushTokenOnBoot failed', { status });
     return { ok: false, reason: `backend_register_failed_${status}`, token };

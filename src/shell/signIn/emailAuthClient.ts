@@ -1,8 +1,9 @@
-import { API_BASE } from '@/lib/api/apiAccess';
-import { withDeadline } from '@/lib/api/deadline';
+import { ApiError } from '@/lib/api/apiError';
+import type { Answer } from '@/lib/api/readAnswer';
+import { requestAnswer } from '@/lib/api/requestJson';
 import { SECOND_MS } from '@/lib/clock';
 import { journeyFetch } from '@/lib/journey/journeyFetch';
-import { firstText, parseJson, readRecord, readText, type JsonRecord } from '@/lib/read';
+import { firstText, readRecord, readText, type JsonRecord } from '@/lib/read';
 
 /** The form is locked while it waits, so a stalled connection must not keep it waiting for ever. */
 const TIMEOUT_MS = 30 * SECOND_MS;
@@ -25,18 +26,11 @@ export interface CodeConfirmation {
 
 async function post(action: 'request-code' | 'confirm-code', fields: JsonRecord) {
   try {
-    return await withDeadline({ timeoutMs: TIMEOUT_MS }, async (signal) => {
-      const response = await journeyFetch(`${API_BASE}/auth/email/${action}`, {
-        method: 'POST',
-        headers: { 'Content-Type': 'application/json' },
-        body: JSON.stringify({ ...fields, purpose: 'login' }),
-        signal,
-      });
-      return {
-        ok: response.ok,
-        status: response.status,
-        answer: readRecord(parseJson(await response.text())),
-      };
+    return await requestAnswer(`/auth/email/${action}`, {
+      headers: {},
+      body: { ...fields, purpose: 'login' },
+      timeoutMs: TIMEOUT_MS,
+      through: journeyFetch,
     });
   } catch (cause) {
     // The phone describes a lost connection in English.
@@ -45,36 +39,37 @@ async function post(action: 'request-code' | 'confirm-code', fields: JsonRecord)
 }
 
 /** Only the fields in which the service gives its reasons count: any other body may be a gateway's page. */
-function refusalOf(status: number, ...reasons: unknown[]): Error {
-  const reason = firstText(...reasons.filter((each) => typeof each === 'string'));
-  return Object.assign(new Error(reason), { status });
+function refusalOf(answer: Answer, ...reasons: unknown[]): Error {
+  return new ApiError(answer, firstText(...reasons.filter((each) => typeof each === 'string')));
 }
 
 /** Throws only when no answer comes. */
 export async function requestCode(email: string): Promise<CodeRequest> {
-  const { ok, status, answer } = await post('request-code', { email });
-  if (ok && answer.ok !== false) return { verificationId: readText(answer.verification_id) };
+  const answer = await post('request-code', { email });
+  const { ok, payload } = answer;
+  if (ok && payload.ok !== false) return { verificationId: readText(payload.verification_id) };
 
-  const detail = readRecord(answer.detail);
+  const detail = readRecord(payload.detail);
   return {
-    verificationId: firstText(detail.verification_id, answer.verification_id),
-    refusal: refusalOf(status, answer.detail, detail.error, answer.error),
+    verificationId: firstText(detail.verification_id, payload.verification_id),
+    refusal: refusalOf(answer, payload.detail, detail.error, payload.error),
   };
 }
 
 /** Throws a refusal. Account and tokens are as the service gave them, unchecked. */
 export async function confirmCode({ email, code, verificationId, userId }: CodeConfirmation) {
-  const { ok, status, answer } = await post('confirm-code', {
+  const answer = await post('confirm-code', {
     email,
     code,
     verification_id: verificationId || undefined,
     user_id: userId || undefined,
   });
-  if (!ok) throw refusalOf(status, answer.detail, readRecord(answer.detail).message);
+  const { ok, payload } = answer;
+  if (!ok) throw refusalOf(answer, payload.detail, readRecord(payload.detail).message);
 
-  const { access_token, token_type } = readRecord(answer.auth ?? answer);
+  const { access_token, token_type } = readRecord(payload.auth ?? payload);
   return {
-    account: readRecord(answer.account),
+    account: readRecord(payload.account),
     tokens: { access_token: readText(access_token), token_type: firstText(token_type, 'bearer') },
   };
 }

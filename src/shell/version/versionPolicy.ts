@@ -1,6 +1,4 @@
-import { API_BASE, apiFetch } from '@/lib/api/apiAccess';
-import { withDeadline } from '@/lib/api/deadline';
-import { postJson, statusOnly } from '@/lib/api/postJson';
+import { requestJson } from '@/lib/api/requestJson';
 import { getOrCreateAppInstallationId } from '@/lib/installationId';
 import { log } from '@/lib/log';
 import { readPath, readRecord, readText, type JsonRecord } from '@/lib/read';
@@ -43,9 +41,7 @@ export async function checkAppVersionPolicyOnBoot(): Promise<VersionPolicyResult
   const client = getAppVersionClientMeta();
   const installationId = await getOrCreateAppInstallationId().catch(() => '');
   try {
-    const policy = await withDeadline({ timeoutMs: TIMEOUT_MS }, (signal) =>
-      fetchPolicy(client, installationId, signal),
-    );
+    const policy = await fetchPolicy(client, installationId);
     sendHeartbeat(client, installationId).catch(() => {});
     return { ok: true, policy, client };
   } catch (error) {
@@ -53,12 +49,11 @@ export async function checkAppVersionPolicyOnBoot(): Promise<VersionPolicyResult
   }
 }
 
-async function fetchPolicy(client: AppVersionClientMeta, installationId: string, signal: AbortSignal) {
-  const query = new URLSearchParams(
-    QUERY_FIELDS.filter((field) => client[field]).map((field) => [field, client[field]]),
-  );
-  const response = await apiFetch(`${API_BASE}/app/version-policy?${query}`, {
-    headers: {
+function fetchPolicy(client: AppVersionClientMeta, installationId: string) {
+  return requestJson('/app/version-policy', {
+    query: Object.fromEntries(QUERY_FIELDS.map((field) => [field, client[field] || undefined])),
+    headers: {},
+    moreHeaders: {
       'X-App-Version': client.app_version,
       'X-App-Build': client.build_number,
       'X-App-Platform': client.platform,
@@ -66,10 +61,9 @@ async function fetchPolicy(client: AppVersionClientMeta, installationId: string,
       'X-App-Channel': client.channel,
       'X-App-Device-Id': installationId,
     },
-    signal,
+    timeoutMs: TIMEOUT_MS,
+    refusal: ({ status }) => `version_policy_http_${status}`,
   });
-  if (!response.ok) throw new Error(`version_policy_http_${response.status}`);
-  return readRecord(await response.json());
 }
 
 async function sendHeartbeat(client: AppVersionClientMeta, installationId: string) {
@@ -84,7 +78,7 @@ async function sendHeartbeat(client: AppVersionClientMeta, installationId: strin
     runtime_version: client.runtime_version || null,
     channel: client.channel || null,
   };
-  await postJson('/app/version-heartbeat', heartbeat, { headers }).then(statusOnly);
+  await requestJson('/app/version-heartbeat', { body: heartbeat, headers });
 }
 
 export function getAppVersionPolicyMode(result: VersionPolicyResult | null): VersionPolicyMode {

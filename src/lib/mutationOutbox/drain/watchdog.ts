@@ -33,18 +33,26 @@ async function judge(operation: MutationOperation, handle: () => unknown): Promi
   }
 }
 
-/** A handler that takes too long runs on unheard; the request id keeps its write and the next attempt's one. */
+/**
+ * A handler that takes too long has its request aborted, or silent connections would pile up and block all others.
+ * The service may have applied the write: the request id keeps it and the next attempt's one.
+ */
 export async function runMutationHandlerWithWatchdog(
   handler: MutationHandler,
   operation: MutationOperation,
-  context: MutationHandlerContext,
+  context: Omit<MutationHandlerContext, 'signal'>,
 ): Promise<Verdict> {
+  const controller = new AbortController();
   let timer: ReturnType<typeof setTimeout> | undefined;
   const watchdog = new Promise<Verdict>((resolve) => {
-    timer = setTimeout(() => resolve(timedOut(operation)), mutationHandlerTimeoutMs(operation));
+    timer = setTimeout(() => {
+      resolve(timedOut(operation));
+      controller.abort();
+    }, mutationHandlerTimeoutMs(operation));
   });
   try {
-    return await Promise.race([judge(operation, () => handler(operation, context)), watchdog]);
+    const handle = () => handler(operation, { ...context, signal: controller.signal });
+    return await Promise.race([judge(operation, handle), watchdog]);
   } finally {
     clearTimeout(timer);
   }

@@ -33,7 +33,11 @@ const SNAPSHOT = 'GET /v2/plan/snapshot';
 /** Runs the registered handler outside a drain. */
 async function handle({ app }: Sync, operation: MutationOperation) {
   const identity = { logged_in: true, has_access_token: true, ...operation.actor };
-  return app.getMutationHandler(operation.kind)?.(operation, { identity, reason: 'manual' });
+  return app.getMutationHandler(operation.kind)?.(operation, {
+    identity,
+    reason: 'manual',
+    signal: new AbortController().signal,
+  });
 }
 
 test('the handlers are registered once, and any of the returned functions removes them all', async () => {
@@ -91,6 +95,32 @@ test('a mark is done with any 2xx, even an empty one', async () => {
   expect(sync.outcomes()).toEqual(['ack']);
 });
 
+test("a mark that a hotel's page has answered is sent again", async () => {
+  const sync = await startSync('solo');
+  sync.service.fault('PUT /', { body: '<html>Wi-Fi</html>' });
+  sync.service.fault('PUT /', { body: {} });
+  await sync.app.enqueueMutation(personalPurchase());
+  await pass(MINUTE_MS);
+  expect(sync.outcomes()).toEqual(['retry', 'ack']);
+});
+
+test('a request on a silent connection is aborted by the watchdog, and repeated under its id', async () => {
+  const sync = await startSync('solo');
+  const requests = jest.spyOn((await import('@/platform/http')).http, 'request');
+  sync.service.hold('PUT /', 'request');
+  sync.service.fault('PUT /', { body: {} });
+  await sync.app.enqueueMutation(personalPurchase());
+  await pass(29 * SECOND_MS);
+  const signal = requests.mock.calls[0]?.[1]?.signal;
+  expect(signal?.aborted).toBe(false);
+  await pass(SECOND_MS);
+  expect(signal?.aborted).toBe(true);
+
+  await pass(MINUTE_MS);
+  const [first, second] = sync.service.requests('PUT /');
+  expect([second?.body, sync.outcomes()]).toEqual([first?.body, ['retry', 'ack']]);
+});
+
 describe('a change of the personal plan', () => {
   /** As the plan tab does with an answer of GET /plan. */
   const holdPlanWithoutRevision = ({ app, screens }: Sync) =>
@@ -104,6 +134,15 @@ describe('a change of the personal plan', () => {
     const offers = await offerPatches(sync.service, { kind: 'stock', slots: ['lunch', 'dinner'] });
     await sync.app.enqueueInventoryTodayRebuildToPlanMutationBatch(offers);
   }
+
+  test('whose answer is cut is asked for again, and applied once', async () => {
+    const sync = await startSync('solo');
+    sync.service.fault('POST /plan/', { cut: true });
+    await queueDish(sync);
+    await pass(MINUTE_MS);
+    expect(sync.outcomes()).toEqual(['retry', 'ack']);
+    expect(appliedWrites(sync.service.world)).toHaveLength(1);
+  });
 
   test('whose receipt the held plan cannot take is acknowledged after one forced refresh', async () => {
     const sync = await startSync('solo');

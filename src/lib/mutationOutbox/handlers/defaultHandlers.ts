@@ -15,14 +15,14 @@ import {
   familyInventoryTodayRebuildBatchHandler,
   familyShoppingItemRemovalBatchHandler,
 } from './familyPlanHandlers';
-import { ack, asActor, type Handler, type Send } from './handler';
+import { ack, type Handler, type Send } from './handler';
 import { inventoryTodayRebuildBatchHandler, personalPlanApplyHandler } from './personalPlanHandlers';
 
 /** A mark has no receipt: any answer but a refusal means that it is stored. */
 const acknowledging =
   (send: Send): Handler =>
-  async (operation) =>
-    ack(await send(operation.payload, asActor(operation)));
+  async (operation, sender) =>
+    ack(await send(operation.payload, sender));
 
 const HANDLERS: Record<MutationKind, Handler> = {
   'shopping.personal.item.set-purchased.v1': acknowledging(setNutritionShoppingListItemPurchased),
@@ -44,8 +44,10 @@ function preserveHttpErrorMetadata(error: unknown): object {
 }
 
 function register(kind: MutationKind) {
-  return registerMutationHandler(kind, (operation) =>
-    HANDLERS[kind](operation).catch((error: unknown) => Promise.reject(preserveHttpErrorMetadata(error))),
+  return registerMutationHandler(kind, (operation, { signal }) =>
+    HANDLERS[kind](operation, { userId: operation.actor.user_id, signal }).catch((error: unknown) =>
+      Promise.reject(preserveHttpErrorMetadata(error)),
+    ),
   );
 }
 

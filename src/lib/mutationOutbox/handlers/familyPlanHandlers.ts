@@ -13,7 +13,7 @@ import {
   validateFamilyShoppingItemRemovalResponse,
   type ReplyValidator,
 } from './familyReplies';
-import { ack, asActor, type Handler, type Send } from './handler';
+import { ack, type Handler, type Send } from './handler';
 
 const NOT_READY_DELAY_MS = 500;
 
@@ -27,10 +27,10 @@ interface TwoPhases {
 }
 
 function familyPlanHandler({ send, validate, invalidCode, reconcile }: TwoPhases): Handler {
-  return async (operation) => {
-    if (isAccepted(operation)) return reconcile(operation);
+  return async (operation, sender) => {
+    if (isAccepted(operation)) return reconcile(operation, sender);
     try {
-      const reply = validate(operation, readRecord(await send(operation.payload, asActor(operation))));
+      const reply = validate(operation, readRecord(await send(operation.payload, sender)));
       return reply ? ack(reply) : { outcome: 'retry', status: 502, code: invalidCode };
     } catch (error) {
       // By its status alone this would be a conflict, and the end of the change.

@@ -1,4 +1,5 @@
 import { plannerOf } from '../../api/fields';
+import type { Sender } from '../../api/memberRequest';
 import {
   FAMILY_WEEK_SHOPPING_MOBILE_COMPACT_CONTRACT,
   getFamilyNutritionShoppingListWeek,
@@ -17,7 +18,7 @@ import { isAccepted, type MutationOperation } from '../operation';
 import { readCount } from '../readNumber';
 import { errorCode } from '../thrownError';
 import { sameNumber, sameText } from '../validation/comparisons';
-import { ack, asActor, type Handler } from './handler';
+import { ack, type Handler } from './handler';
 
 export const SNAPSHOT_NOT_READY = 'family_snapshot_not_ready';
 
@@ -42,7 +43,7 @@ function awaitedWeekOf(operation: MutationOperation) {
 
 type AwaitedWeek = NonNullable<ReturnType<typeof awaitedWeekOf>>;
 
-function readCanonicalWeek(operation: MutationOperation, awaited: AwaitedWeek) {
+function readCanonicalWeek(awaited: AwaitedWeek, sender: Sender) {
   const params = {
     week_index: awaited.weekIndex,
     planner: awaited.planner,
@@ -51,7 +52,7 @@ function readCanonicalWeek(operation: MutationOperation, awaited: AwaitedWeek) {
     min_family_plan_revision: awaited.revision,
     reconciliation_week_key: awaited.weekKey,
   };
-  return getFamilyNutritionShoppingListWeek(params, asActor(operation));
+  return getFamilyNutritionShoppingListWeek(params, sender);
 }
 
 function hasCaughtUp(week: FamilyShoppingWeek, awaited: AwaitedWeek): boolean {
@@ -89,7 +90,7 @@ async function keepForNextVisit(
 }
 
 /** Ends an accepted replacement or removal once the family's own list shows it. */
-export const reconcileAcceptedFamilyMutation: Handler = async (operation) => {
+export const reconcileAcceptedFamilyMutation: Handler = async (operation, sender) => {
   const awaited = awaitedWeekOf(operation);
   if (!awaited) return lookAgain(operation, 202, 'family_receipt_reconciliation_contract_invalid');
 
@@ -112,7 +113,7 @@ export const reconcileAcceptedFamilyMutation: Handler = async (operation) => {
 
   let week: FamilyShoppingWeek | null;
   try {
-    week = await readCanonicalWeek(operation, awaited);
+    week = await readCanonicalWeek(awaited, sender);
   } catch (error) {
     if (errorCode(error) === SNAPSHOT_NOT_READY) return lookAgain(operation, 409, SNAPSHOT_NOT_READY);
     throw error;

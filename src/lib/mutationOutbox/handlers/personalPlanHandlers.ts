@@ -14,7 +14,7 @@ import { isExhausted } from '../drain/setbacks';
 import type { MutationOperation } from '../operation';
 import { readCount, readNumber } from '../readNumber';
 import { isListUpTo, MAX_BATCH_PATCHES, sameNumber, sameText } from '../validation/comparisons';
-import { ack, asActor, type Handler, type Send } from './handler';
+import { ack, type Handler, type Send } from './handler';
 
 /** The member's own plan of the current week, whichever week the change is for. */
 const planQueryOf = ({ actor }: MutationOperation): PlanStoreQuery => ({ userId: actor.user_id });
@@ -29,9 +29,9 @@ async function confirmReceiptBeforeAck(query: PlanStoreQuery, reply: JsonRecord)
 }
 
 export function personalPlanApplyHandler(apply: Send): Handler {
-  return async (operation) => {
+  return async (operation, sender) => {
     const { kind, actor, payload } = operation;
-    const reply = assertPersonalPlanMutationReceiptResponse(await apply(payload, asActor(operation)), {
+    const reply = assertPersonalPlanMutationReceiptResponse(await apply(payload, sender), {
       kind,
       user_id: actor.user_id,
       request_id: payload.request_id,
@@ -81,12 +81,12 @@ function vouchesForBatch(reply: JsonRecord, sent: ReturnType<typeof batchBodyOf>
   );
 }
 
-export const inventoryTodayRebuildBatchHandler: Handler = async (operation) => {
+export const inventoryTodayRebuildBatchHandler: Handler = async (operation, sender) => {
   const body = batchBodyOf(operation);
   if (!isListUpTo(body.mutations, MAX_BATCH_PATCHES)) {
     return { outcome: 'failed', status: 422, code: 'inventory_plan_mutation_batch_invalid' };
   }
-  const reply = await applyInventoryTodayRebuildBatchToPlan(body, asActor(operation));
+  const reply = await applyInventoryTodayRebuildBatchToPlan(body, sender);
   if (!vouchesForBatch(reply, body))
     return { outcome: 'failed', status: 422, code: 'mutation_receipt_invalid' };
 
