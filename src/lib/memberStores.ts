@@ -50,7 +50,6 @@ const table = {
 
   outbox: { until: 'sign_out', keys: ['dorvak:mutation-outbox:v1:*', 'dorvak:mutation-outbox:index:v1'] },
 
-  profile: { until: 'account_change', keys: ['velmo.profileData'] },
   planStart: { until: 'account_change', keys: ['dorvak.plan_start_ymd', 'dorvak.plan_last_open_ymd'] },
   futureFamilyWeeks: { until: 'account_change', keys: ['dorvak:future-family-week:*'] },
   guestStrengthGoal: { until: 'account_change', keys: ['velmo.strengthGoal.v1'] },
@@ -74,7 +73,8 @@ const table = {
     keys: [],
     secrets: ['coaching.food.v1.*', 'coaching.research.v1.*', 'coaching.bank.v1.*', 'coaching.return.v1.*'],
   },
-  // Signing in and out, and the deletion, remove these themselves, in an order that survives a kill.
+  // Signing in and out, and the deletion, see to these two themselves, in an order that survives a kill.
+  profile: { until: 'erasure', keys: ['velmo.profileData'] },
   session: {
     until: 'erasure',
     keys: ['velmo.auth.session', 'velmo.auth.awaitedCode.v1', '__dorvak_account_deletion_pending_v1__'],

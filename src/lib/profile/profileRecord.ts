@@ -50,6 +50,8 @@ export interface ProfileV2 {
   meta: { createdAt: string; updatedAt: string };
   /** The service's record of the measurements at the start of the current plan. */
   plan_baseline_state?: unknown;
+  /** On the device only: the member who signed out and left these answers behind. */
+  detached_from?: string;
   /** The service may add fields; they are carried along for the screens that know them. */
   [field: string]: unknown;
 }
@@ -76,6 +78,16 @@ export function normalizeMealsPerDay(value: unknown, fallback = 4): number {
 
 export function profileOwner(profile: ProfileV2): string {
   return readText(profile.basic.user_id);
+}
+
+/** Whose answers they are. It differs from the owner while a member's profile serves as the guest's. */
+export function profileAuthor(profile: ProfileV2): string {
+  return readText(profile.detached_from) || profileOwner(profile);
+}
+
+/** The profile as this user's own, whoever left it behind. */
+export function claimedBy({ detached_from: _former, ...profile }: ProfileV2, userId: string): ProfileV2 {
+  return withUserId(profile, userId);
 }
 
 export function defaultProfileV2(): ProfileV2 {

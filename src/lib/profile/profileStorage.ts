@@ -1,13 +1,14 @@
 import { keyValueStore } from '@/platform/keyValueStore';
+import { createSignal } from '@/platform/signal';
 import { log } from '../log';
-import { firstText, parseJson, readRecord } from '../read';
+import { isRecord, parseJson } from '../read';
 import { createSerialQueue } from '../serialQueue';
 import { getAuthSession, removeAuthSessionStorage, signedInUserId } from '../session/authSession';
 import { onClear } from '../session/memberData';
-import { getOrCreateDeviceId, readDeviceId } from './deviceId';
+import { getOrCreateDeviceId } from './deviceId';
 import { upgradeStoredProfile } from './legacyProfile';
 import { logProfileFailure } from './profileLog';
-import { defaultProfileV2, profileOwner, withUserId, type ProfileV2 } from './profileRecord';
+import { claimedBy, defaultProfileV2, profileAuthor, profileOwner, withUserId, type ProfileV2 } from './profileRecord';
 
 const PROFILE_KEY = 'velmo.profileData';
 
@@ -18,24 +19,43 @@ export function writeProfile(profile: ProfileV2): Promise<void> {
   return keyValueStore.set(PROFILE_KEY, JSON.stringify(profile));
 }
 
-export async function persistProfileCacheBestEffort(profile: ProfileV2, scope: string): Promise<void> {
-  await writeProfile(profile).catch((error: unknown) =>
-    logProfileFailure(`${scope}: local profile cache unavailable`, error),
-  );
+/** Whether it was stored. */
+export async function persistProfileCacheBestEffort(profile: ProfileV2, scope: string): Promise<boolean> {
+  try {
+    await writeProfile(profile);
+    return true;
+  } catch (error) {
+    logProfileFailure(`${scope}: local profile cache unavailable`, error);
+    return false;
+  }
 }
 
+const arrivals = createSignal();
+
+/** The service's profile has replaced a local one that said something else, or none. */
+export const onProfileArrived = arrivals.listen;
+
+/** Call it in a turn of `profileWrites`. */
+export async function keepRemoteProfile(profile: ProfileV2, scope: string): Promise<void> {
+  const answersOf = (one: ProfileV2 | null) => JSON.stringify({ ...one, meta: null });
+  const before = await readStoredProfile().catch(() => null);
+  const isStored = await persistProfileCacheBestEffort(profile, scope);
+  if (isStored && answersOf(before) !== answersOf(profile)) arrivals.emit();
+}
+
+/** A damaged profile counts as none. Fails when the disk does. */
 async function readStoredProfile(): Promise<ProfileV2 | null> {
-  const text = await keyValueStore.get(PROFILE_KEY);
-  return text ? upgradeStoredProfile(JSON.parse(text)) : null;
+  const stored = parseJson(await keyValueStore.get(PROFILE_KEY));
+  return isRecord(stored) ? upgradeStoredProfile(stored) : null;
 }
 
 /** The profile of whoever holds the phone, without asking the service. */
 export function getCachedProfile(): Promise<ProfileV2> {
   return profileWrites.run(async () => {
+    const userId = signedInUserId(await getAuthSession());
     try {
-      const userId = signedInUserId(await getAuthSession());
       const stored = await readStoredProfile();
-      const usable = stored && (await mayUse(stored, userId)) ? stored : null;
+      const usable = stored && mayUse(stored, userId) ? stored : null;
       const profile = await ensureCachedProfileUserId(usable ?? defaultProfileV2(), userId);
       await persistProfileCacheBestEffort(
         profile,
@@ -44,36 +64,37 @@ export function getCachedProfile(): Promise<ProfileV2> {
       return profile;
     } catch (error) {
       logProfileFailure('❌ Ошибка чтения профиля:', error);
-      return withUserId(defaultProfileV2(), await getOrCreateDeviceId());
+      return ensureCachedProfileUserId(defaultProfileV2(), userId);
     }
   });
 }
 
-/** A member may take over what a guest entered, but never another member's profile. */
-async function mayUse(profile: ProfileV2, userId: string): Promise<boolean> {
-  const owner = profileOwner(profile);
-  return !userId || !owner || owner === userId || owner === (await readDeviceId());
+/** A member never gets another's answers. A guest who registers keeps their id, and with it their own. */
+function mayUse(profile: ProfileV2, userId: string): boolean {
+  return !userId || [userId, ''].includes(profileAuthor(profile));
 }
 
 async function ensureCachedProfileUserId(profile: ProfileV2, userId: string): Promise<ProfileV2> {
-  return withUserId(profile, userId || profileOwner(profile) || (await getOrCreateDeviceId()));
+  if (userId) return claimedBy(profile, userId);
+  return withUserId(profile, profileOwner(profile) || (await getOrCreateDeviceId()));
 }
 
 export async function readLocalProfileForUser(userId: string): Promise<ProfileV2 | null> {
   try {
     const profile = await profileWrites.run(readStoredProfile);
-    return userId && profile && profileOwner(profile) === userId ? profile : null;
+    return userId && profile && profileAuthor(profile) === userId ? claimedBy(profile, userId) : null;
   } catch (error) {
     logProfileFailure('readLocalProfileForUser unavailable', error);
     return null;
   }
 }
 
-/** Empty when there is no readable profile. */
-export async function storedProfileOwner(): Promise<string> {
-  const text = await profileWrites.run(() => keyValueStore.get(PROFILE_KEY)).catch(() => null);
-  const stored = readRecord(parseJson(text));
-  return firstText(readRecord(stored.basic).user_id, stored.user_id);
+/** Empty when there is no profile or it names nobody; null when the disk doesn't tell. */
+export function storedProfileAuthor(): Promise<string | null> {
+  return profileWrites.run(readStoredProfile).then(
+    (profile) => (profile ? profileAuthor(profile) : ''),
+    () => null,
+  );
 }
 
 let discards = 0;
@@ -81,12 +102,15 @@ let discards = 0;
 /** Changes with every discard, by which a profile read before it is known to be no longer wanted. */
 export const countProfileDiscards = () => discards;
 
-onClear('profile', () =>
-  profileWrites.run(() => {
+/** For an account switch or erasure. */
+export function discardLocalProfile(): Promise<void> {
+  return profileWrites.run(() => {
     discards += 1;
     return keyValueStore.remove(PROFILE_KEY);
-  }),
-);
+  });
+}
+
+onClear('profile', discardLocalProfile);
 
 export async function clearProfile(): Promise<void> {
   try {

@@ -8,9 +8,11 @@ import { fetchRemoteProfileLookup, pushRemoteProfile, type ProfileLookup } from 
 import { logProfileFailure } from './profileLog';
 import {
   BODY_MEASUREMENT_KEYS,
+  claimedBy,
   deepMerge,
   hasMeaningfulProfileData,
   normalizeProfile,
+  profileAuthor,
   profileOwner,
   recordOf,
   toNum,
@@ -23,6 +25,7 @@ import {
   clearProfile,
   countProfileDiscards,
   getCachedProfile,
+  keepRemoteProfile,
   persistProfileCacheBestEffort,
   profileWrites,
   readLocalProfileForUser,
@@ -83,7 +86,7 @@ async function pull(
     const outdated = storedSaves !== savesBefore;
     const isOwn = !holder.userId || holder.userId === userId;
     if (!outdated && isOwn && lookup.status === 'found' && isWanted(lookup.profile)) {
-      await persistProfileCacheBestEffort(lookup.profile, scope);
+      await keepRemoteProfile(lookup.profile, scope);
     }
     return { ...lookup, outdated };
   });
@@ -167,7 +170,8 @@ async function save(
     if (holder.userId && lookup.status === 'unavailable' && !hasMeaningfulProfileData(profile)) {
       throw lookup.error;
     }
-    return await change(profile, holder);
+    // What a guest saves is the guest's, even on top of the answers that a member has left.
+    return await change(claimedBy(profile, profileOwner(profile)), holder);
   } catch (error) {
     logProfileFailure(failure, error);
     throw error;
@@ -187,12 +191,13 @@ function storeSaved(holder: Holder, profile: ProfileV2, scope: string): Promise<
   });
 }
 
-/** After a sign-out: the member's answers stay on the phone as the guest's profile. */
+/** After a sign-out: the member's answers stay on the phone as the guest's profile, and no other account's. */
 export async function detachProfileFromAccount(): Promise<ProfileV2> {
   // An erasure ends the session too, and may empty the phone while the service is being asked.
   const discardsBefore = countProfileDiscards();
   const isWanted = () => countProfileDiscards() === discardsBefore;
-  const profile = withUserId(await getFullProfile(), await getOrCreateDeviceId());
+  const left = await getFullProfile();
+  const profile = { ...withUserId(left, await getOrCreateDeviceId()), detached_from: profileAuthor(left) };
   return (await writeWhileSignedIn('', profile, isWanted)) ? profile : getCachedProfile();
 }
 

@@ -4,7 +4,7 @@ import { requestAnswer } from '../api/requestJson';
 import { clock, MINUTE_MS } from '../clock';
 import { errorFields, log } from '../log';
 import { profileOwner } from '../profile/profileRecord';
-import { storedProfileOwner } from '../profile/profileStorage';
+import { discardLocalProfile, storedProfileAuthor } from '../profile/profileStorage';
 import {
   detachProfileFromAccount,
   ensureProfileOnServer,
@@ -203,27 +203,33 @@ function sessionFor(account: ConfirmedAccount, tokens: ConfirmedTokens): AuthSes
 async function handOverTo(session: AuthSession): Promise<boolean> {
   const userId = signedInUserId(session);
   const previous = await getAuthSession();
-  const previousUserId = previous?.user_id ?? (await storedProfileOwner());
+  const previousUserId = previous?.user_id ?? (await storedProfileAuthor());
+  const differ = (a?: string | null, b?: string) => Boolean(a && b && a !== b);
+  const switched =
+    differ(previousUserId, userId) ||
+    (previous?.user_id === userId && differ(previous.account_id, session.account_id));
+
+  // Cleared while nobody is signed in: wherever the app is killed, the new session never meets the old data.
+  if (switched || previousUserId === null) {
+    if (previous) await removeAuthSessionStorage();
+    await clearMemberData('session_end', 'account_change');
+  } else if (!previous) {
+    // A sign-out that was cut short may have left anybody's data behind.
+    await clearMemberData('session_end');
+  }
 
   await setAuthSession(session);
-  // The write keeps its failures to itself, and nothing may be cleared for a sign-in that did not happen.
+  // The write keeps its failures to itself, and what somebody entered must not go for a sign-in that did not happen.
   const stored = await getAuthSession();
   if (stored?.user_id !== userId || stored.access_token !== session.access_token) {
     throw new Error('auth_session_not_stored');
   }
 
-  const differ = (a: string | undefined, b: string | undefined) => Boolean(a && b && a !== b);
-  const switched =
-    differ(previousUserId, userId) ||
-    (previous?.user_id === userId && differ(previous.account_id, session.account_id));
-
   await withOutbox((outbox) =>
     outbox.clearMutationOutboxesExcept({ user_id: userId, account_id: session.account_id }),
   );
   await clearUnsentWorkExceptOf(userId);
-  if (switched) await clearMemberData('session_end', 'account_change');
-  // A sign-out that was cut short may have left anybody's data behind.
-  else if (!previous) await clearMemberData('session_end');
+  if (switched) await discardLocalProfile();
   return switched;
 }
 
