@@ -1,4 +1,5 @@
 // Every other journey leans on these checks, so each must be seen to fail.
+import { unlistedKeys } from '@testing/unlistedKeys';
 import { findTextThatDoesNotFit } from './support/checks';
 import { expect, test } from './support/journey';
 
@@ -53,4 +54,16 @@ test('phone and service agree on the time, also after it has passed and the app 
   const phoneNow = await page.evaluate(() => Date.now());
   expect(service.world.clock.today()).toBe('2026-03-12');
   expect(Math.abs(phoneNow - service.world.clock.now())).toBeLessThan(30_000);
+});
+
+test('a stored key that nobody would clear is noticed', async ({ app, page, writtenKeys }) => {
+  await app.signInAs('solo');
+  await app.store('velmo.notes.v1', '[]');
+  await page.evaluate(() => sessionStorage.setItem('velmo.pin', '1234'));
+
+  await expect
+    .poll(() => unlistedKeys(writtenKeys))
+    .toEqual([expect.stringContaining('"velmo.notes.v1"'), expect.stringContaining('"velmo.pin"')]);
+  writtenKeys.keys.clear();
+  writtenKeys.secrets.clear();
 });

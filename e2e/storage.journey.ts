@@ -4,6 +4,9 @@ import { expect, test } from './support/journey';
 type Disk = typeof import('@/platform/keyValueStore');
 type Session = typeof import('@/lib/session/authSessionService');
 
+// These journeys try the store itself, with keys of their own.
+test.afterEach(({ writtenKeys }) => writtenKeys.keys.clear());
+
 test('stored texts outlast a restart, in the order in which they were written', async ({ app }) => {
   const before = await app.load<Disk>('src/platform/keyValueStore');
   await before.evaluate(({ keyValueStore: disk }) =>

@@ -1,6 +1,7 @@
 import { test as base, expect, type ConsoleMessage } from '@playwright/test';
 import { resetPhone } from '@/platform/memoryPhone';
 import { startService, type TestService } from '@testing/startService';
+import { unlistedKeys, type WrittenKeys } from '@testing/unlistedKeys';
 import { buildFolder } from '../../scripts/paths';
 import { serveBuild } from '../../scripts/serveBuild';
 import { createApp, type App } from './app';
@@ -13,6 +14,8 @@ interface Journey {
   app: App;
   /** A journey that ends with any is red. One that provokes an error takes it out: `consoleErrors.splice(0)`. */
   consoleErrors: string[];
+  /** A journey that has written a key which `memberStores` doesn't list is red. */
+  writtenKeys: WrittenKeys;
 }
 
 interface Worker {
@@ -22,6 +25,20 @@ interface Worker {
 /** The browser logs every refused or lost request, which journeys bring about on purpose. */
 const isFailedRequestTo = (url: string, message: ConsoleMessage) =>
   message.text().startsWith('Failed to load resource') && message.location().url.startsWith(`${url}/`);
+
+/** Runs in the page. The console is the one way out of it that a restart cannot overtake. */
+function reportWrittenKeys() {
+  const { put } = IDBObjectStore.prototype;
+  IDBObjectStore.prototype.put = function (value, key) {
+    console.debug(`written keys ${String(key)}`);
+    return put.call(this, value, key);
+  };
+  const { setItem } = Storage.prototype;
+  Storage.prototype.setItem = function (key, value) {
+    console.debug(`written secrets ${key}`);
+    setItem.call(this, key, value);
+  };
+}
 
 export const test = base.extend<Journey, Worker>({
   urls: [
@@ -59,6 +76,20 @@ export const test = base.extend<Journey, Worker>({
       });
       await provide(errors);
       expect(errors, 'errors in the console').toEqual([]);
+    },
+    { auto: true },
+  ],
+
+  writtenKeys: [
+    async ({ context }, provide) => {
+      const written: WrittenKeys = { keys: new Set(), secrets: new Set() };
+      context.on('console', (message) => {
+        const [, place, key = ''] = /^written (keys|secrets) (.*)/.exec(message.text()) ?? [];
+        if (place) written[place as keyof WrittenKeys].add(key);
+      });
+      await context.addInitScript(reportWrittenKeys);
+      await provide(written);
+      expect(unlistedKeys(written), 'stored keys').toEqual([]);
     },
     { auto: true },
   ],

@@ -121,3 +121,48 @@ test('nothing is cleared while the session itself cannot be removed', async () =
   await expect(signOut()).rejects.toThrow('I/O error');
   expect(await solosRecords()).toEqual(EVERYTHING);
 });
+
+test('what a sign-out that was killed half-way has left goes with the next sign-in', async () => {
+  disk.before = ({ kind }) => void (kind === 'keys' && restartApp());
+  void signOut();
+  expect(await solosRecords()).toEqual(EVERYTHING);
+  expect(disk.entries.has('velmo.auth.session')).toBe(false);
+  disk.before = () => {};
+
+  await signIn(service, 'ward');
+
+  expect(await solosRecords()).toEqual([]);
+  expect([...disk.entries.values()].join()).not.toContain(SOLO.user_id);
+});
+
+test("a sign-in that is killed once its session is stored has left nothing of the former member's to show", async () => {
+  disk.entries.set('velmo_water_ml_by_ymd:2026-03-11', '500');
+  disk.before = () => void (disk.entries.get('velmo.auth.session')?.includes('usr_ward') && restartApp());
+  void signIn(service, 'ward');
+
+  expect(await solosRecords()).toEqual(['outbox']);
+  expect(disk.entries.has('velmo_water_ml_by_ymd:2026-03-11')).toBe(false);
+});
+
+test("a loaded store's keys are removed after the write that it still had on its way", async () => {
+  const { onClear } = await import('./session/memberData');
+  let finishWrite = () => {};
+  onClear('knownFamily', () => new Promise<void>((resolve) => (finishWrite = resolve)));
+  const signingOut = session.clearAuthSession();
+  await settle();
+
+  disk.entries.set('dorvak:known-family:v1', 'late');
+  finishWrite();
+  await signingOut;
+
+  expect(disk.entries.has('dorvak:known-family:v1')).toBe(false);
+});
+
+test("an erasure is not ready while a store's own step before it fails", async () => {
+  const { memberStores } = await import('./memberStores');
+  const { prepareErasure } = await import('./session/memberData');
+  memberStores.phone.beforeErasure = jest.fn().mockRejectedValueOnce(new Error('busy'));
+
+  expect(await prepareErasure(SOLO.user_id)).toBe(false);
+  expect(await prepareErasure(SOLO.user_id)).toBe(true);
+});

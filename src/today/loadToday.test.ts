@@ -278,12 +278,30 @@ describe('refreshing', () => {
     expect(today.glance().mealCount).toBe(4);
   });
 
-  test('a profile without a weight is named above the stored day', async () => {
+  test.each(['{"version":2,"bas', '42'])('a damaged profile, %s, is fetched anew', async (damaged) => {
+    const today = await opened();
+    disk.entries.set('velmo.profileData', damaged);
+    network.online = false;
+    await today.focus();
+    await settle();
+    expect(today.glance()).toMatchObject({ error: OFFLINE_TEXT, mealCount: 4 });
+
+    network.online = true;
+    await today.focus();
+    expect(today.glance()).toMatchObject({ error: '', mealCount: 4 });
+    expect(today.state().profile).toMatchObject({ basic: { weight: 82 } });
+  });
+
+  test('a profile without a weight is named above the stored day, until the whole one arrives', async () => {
     const today = await opened();
     const profile = JSON.parse(disk.entries.get('velmo.profileData') ?? '');
     disk.entries.set('velmo.profileData', JSON.stringify({ ...profile, basic: { user_id: 'usr_solo' } }));
     expect(await pathsAskedDuring(today.focus)).toEqual([]);
     expect(today.glance()).toMatchObject({ error: 'В профиле не найден корректный вес.', mealCount: 4 });
+
+    await (await import('@/lib/session/authSessionService')).hydrateLoggedInProfileOnBoot();
+    await settle();
+    expect(today.glance()).toMatchObject({ error: '', mealCount: 4 });
   });
 
   test.each(['GET /family/me', 'GET /nutrition/log', 'GET /progress', 'GET /day-reviews'] as const)(

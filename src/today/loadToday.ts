@@ -2,7 +2,7 @@
 import { heldFamilyEffectivePlan } from '@/lib/family/heldFamilyPlan';
 import { errorFields, log } from '@/lib/log';
 import { hydratePlanStore } from '@/lib/planStore/planStore';
-import { readLocalProfileForUser } from '@/lib/profile/profileStorage';
+import { onProfileArrived, readLocalProfileForUser } from '@/lib/profile/profileStorage';
 import { accountKeyOf } from '@/lib/session/accountKey';
 import {
   type AuthSession,
@@ -38,10 +38,16 @@ export interface TodayRun extends TodayLoadOptions {
 
 let loadRun = 0;
 let member: { owner: string; day: MemberDay; stopWatching: () => void } | null = null;
+/** The last load's options while the screen is in view. */
+let inView: TodayLoadOptions | null = null;
+
+// Targets and the plan request are made from the profile, which the start-up fetches beside the first load.
+onProfileArrived(() => void (member && inView && loadToday({ eveningPreview: inView.eveningPreview })));
 
 /** Never fails. It does not wait for the family check, which may change the plan afterwards. */
 export async function loadToday(options: TodayLoadOptions = {}): Promise<void> {
   const number = ++loadRun;
+  inView = options;
   changeTodayStateAtOnce({ refreshing: options.forcePlanFresh === true });
   const session = await getAuthSession();
   if (number !== loadRun) return;
@@ -70,6 +76,7 @@ export async function loadToday(options: TodayLoadOptions = {}): Promise<void> {
 
 /** When the screen loses the focus: whatever the running load still receives is dropped. */
 export function leaveToday() {
+  inView = null;
   loadRun += 1;
   changeTodayState({ refreshing: false });
   showGatheredChanges();

@@ -13,7 +13,8 @@ import { getPlanJsonCached } from '@/lib/planRequestCache';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { refreshPlanSnapshot } from '@/lib/planStore/planRefresh';
 import { getPlanStoreState } from '@/lib/planStore/planStore';
-import { getCachedProfile } from '@/lib/profile/profileStorage';
+import { hasMeaningfulProfileData } from '@/lib/profile/profileRecord';
+import { ensureProfileOnServer, getCachedProfile } from '@/lib/profile/profileStore';
 import { readRecord } from '@/lib/read';
 import { getAuthHeadersForUser } from '@/lib/session/authSessionService';
 import { SIGN_IN_TEXT } from '@/lib/session/signInText';
@@ -33,7 +34,7 @@ export async function refreshDay(run: TodayRun): Promise<void> {
   const hasPlan = !run.forcePlanFresh && (await refreshStoredPlan(run));
   if (isStale()) return;
 
-  const [profile, headers] = await Promise.all([getCachedProfile(), getAuthHeadersForUser(day.userId)]);
+  const [profile, headers] = await Promise.all([profileOf(day), getAuthHeadersForUser(day.userId)]);
   if (isStale()) return;
   if (getProfileUserId(profile) !== day.userId)
     throw new Error('Локальный профиль относится к другому аккаунту. Открой профиль и войди заново.');
@@ -61,6 +62,15 @@ export async function refreshDay(run: TodayRun): Promise<void> {
   const arrived = [await checkins.finally(() => rest), ...(await rest)];
   // Silence after a pull would pass the old figures off as new.
   if (run.forcePlanFresh && arrived.includes(false)) throw new Error('Не удалось обновить часть данных дня.');
+}
+
+/** Without a profile on the phone, only the service can tell whether the member has filled one in. */
+async function profileOf({ userId }: MemberDay) {
+  const held = await getCachedProfile();
+  if (hasMeaningfulProfileData(held)) return held;
+  const { status, profile } = await ensureProfileOnServer(userId);
+  if (status === 'unavailable') throw new Error('profile_unavailable');
+  return profile ?? held;
 }
 
 /** Whether the store has a plan for today afterwards. */

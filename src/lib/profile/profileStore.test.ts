@@ -9,6 +9,7 @@ import {
   applyLoggedInAccount,
   clearAuthSession,
   hydrateLoggedInProfileOnBoot,
+  invalidateStaleAuthSession,
 } from '../session/authSessionService';
 import { getOrCreateDeviceId } from './deviceId';
 import type { ProfileV2 } from './profileRecord';
@@ -31,6 +32,20 @@ beforeEach(() => {
   service = startService();
 });
 
+const NEWCOMER = 'vera@mail.example';
+
+/** The service gives a newcomer the guest's id. */
+async function register() {
+  const login = { email: NEWCOMER, purpose: 'login' };
+  await service.call(null, 'POST /auth/email/request-code', login);
+  const { body } = await service.call(null, 'POST /auth/email/confirm-code', {
+    ...login,
+    code: service.code(NEWCOMER),
+    user_id: await getOrCreateDeviceId(),
+  });
+  await applyLoggedInAccount(body.account, body.auth);
+}
+
 describe('a guest', () => {
   test('gets one device id, however many screens ask at the first start', async () => {
     const [profile, id, sameId] = await Promise.all([
@@ -48,10 +63,9 @@ describe('a guest', () => {
     expect(storedProfile()).toMatchObject({ version: 2, basic: { name: 'Вера', weight: 61 } });
   });
 
-  test('gets a blank profile in place of an unreadable one, which is not overwritten', async () => {
+  test('gets a blank profile in place of a damaged one', async () => {
     disk.entries.set(KEY, '{oops');
     expect((await getCachedProfile()).basic).toEqual({ user_id: await getOrCreateDeviceId() });
-    expect(disk.entries.get(KEY)).toBe('{oops');
   });
 
   test('saves on the phone alone, and sends only body measurements', async () => {
@@ -70,17 +84,65 @@ describe('a guest', () => {
 
   test('who registers under the device id brings the profile along', async () => {
     await saveProfile({ name: 'Вера' });
-    const login = { email: 'vera@mail.example', purpose: 'login' };
-    await service.call(null, 'POST /auth/email/request-code', login);
-    const { body } = await service.call(null, 'POST /auth/email/confirm-code', {
-      ...login,
-      code: service.code(login.email),
-      user_id: await getOrCreateDeviceId(),
-    });
+    await register();
+    expect(service.member(NEWCOMER).profile?.basic.name).toBe('Вера');
+  });
+});
 
-    await applyLoggedInAccount(body.account, body.auth);
+describe('the profile that a member has left behind', () => {
+  const WATER = 'velmo_water_ml_by_ymd:2025-01-06';
 
-    expect(service.member(login.email).profile?.basic.name).toBe('Вера');
+  beforeEach(async () => {
+    await signIn(service, 'family');
+    disk.entries.set(WATER, '500');
+    await invalidateStaleAuthSession('token_expired');
+    expect((await getCachedProfile()).basic.name).toBe('Ольга');
+  });
+
+  test.each<[string, () => Promise<unknown>]>([
+    ['a newcomer', register],
+    [
+      'a newcomer whose sign-in fails to read it',
+      () => {
+        disk.before = ({ kind, keys }) => {
+          if (kind !== 'get' || !keys.includes(KEY)) return;
+          disk.before = () => {};
+          throw new Error('I/O error');
+        };
+        return register();
+      },
+    ],
+  ])('does not reach %s', async (_name, arrive) => {
+    await arrive();
+    await hydrateLoggedInProfileOnBoot();
+
+    expect((await getCachedProfile()).basic).toEqual({ user_id: await getOrCreateDeviceId() });
+    expect(service.member(NEWCOMER).profile).toBeNull();
+    expect(disk.entries.has(WATER)).toBe(false);
+  });
+
+  test('does not reach an account whose sign-in was killed before the profile was discarded', async () => {
+    const { account, auth } = service.signIn('guest');
+    await setAuthSession({ ...account, ...auth, logged_in: true });
+
+    expect((await getCachedProfile()).basic).toEqual({ user_id: 'usr_guest' });
+    await hydrateLoggedInProfileOnBoot();
+    expect(service.member('guest').profile).toBeNull();
+  });
+
+  test('goes back to that member, with the water they drank', async () => {
+    service.member('family').profile = null;
+    const { user_id } = await signIn(service, 'family');
+
+    expect(service.member('family').profile?.basic.name).toBe('Ольга');
+    expect(await getCachedProfile()).toMatchObject({ basic: { user_id, name: 'Ольга' } });
+    expect(disk.entries.get(WATER)).toBe('500');
+  });
+
+  test("becomes the guest's once they have saved it", async () => {
+    await saveProfile({ name: 'Вера' });
+    await register();
+    expect(service.member(NEWCOMER).profile?.basic.name).toBe('Вера');
   });
 });
 
@@ -308,7 +370,8 @@ describe('when the phone goes to a member who has no profile yet', () => {
   test("a return to the foreground halfway through the sign-in does not send the guest's answers", async () => {
     jest.useFakeTimers();
     await saveProfile({ name: 'Вера' });
-    const finishClearing = holdDisk('remove', 'dorvak:progress-snapshot:');
+    disk.entries.set('dorvak:mutation-outbox:v1:usr_ward', '{}');
+    const finishClearing = holdDisk('remove', 'dorvak:mutation-outbox:v1:');
     const signingIn = signIn(service, 'guest');
     await settle();
 
