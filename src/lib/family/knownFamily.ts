@@ -11,11 +11,12 @@ import { type FamilyState, getMyFamily } from './familyGroupClient';
 import { invalidateFamilyWeekPlan } from './familyWeekInvalidation';
 import { familyWeekExpectations, hasActiveNutritionFamilyFromState } from './nutritionFamily';
 
+/** As long as a stored plan lasts. */
+const MAX_AGE_MS = DAY_MS;
+
 const knownFamily = createStoredRecord<{ state: FamilyState }>('knownFamily', {
   version: 1,
   maxChars: 10_000,
-  // As long as a stored plan lasts.
-  maxAgeMs: DAY_MS,
   decode: ({ state }) => (isRecord(state) ? { state } : null),
 });
 
@@ -33,7 +34,7 @@ export async function askMyFamily(userId: string): Promise<FamilyState> {
 }
 
 /** Null when nothing is known. Holds ids only, and a family of one reads as none. Never fails. */
-export async function getKnownFamily(userId: string, maxAgeMs = Infinity): Promise<FamilyState | null> {
+export async function getKnownFamily(userId: string, maxAgeMs = MAX_AGE_MS): Promise<FamilyState | null> {
   const known = await knownFamily.read(userId);
   return known && Math.abs(clock.now() - known.storedAt) <= maxAgeMs ? known.state : null;
 }

@@ -8,7 +8,14 @@ import { onClear } from '../session/memberData';
 import { getOrCreateDeviceId } from './deviceId';
 import { upgradeStoredProfile } from './legacyProfile';
 import { logProfileFailure } from './profileLog';
-import { claimedBy, defaultProfileV2, profileAuthor, profileOwner, withUserId, type ProfileV2 } from './profileRecord';
+import {
+  claimedBy,
+  defaultProfileV2,
+  profileAuthor,
+  profileOwner,
+  withUserId,
+  type ProfileV2,
+} from './profileRecord';
 
 const PROFILE_KEY = 'velmo.profileData';
 
