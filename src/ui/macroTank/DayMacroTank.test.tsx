@@ -41,6 +41,14 @@ test('a row without a target has no percent and is never over', () => {
   expect(screen.queryByText(/норма/)).toBeNull();
 });
 
+test('a day that is unknown shows dashes, not the one meal as if it were all', () => {
+  render(<DayMacroTank confirmedTotals={null} previewTotals={{ kcal: 2000 }} targets={{ kcal: 2000 }} />);
+  expect(screen.getByRole('progressbar', { name: 'Калории: пока неизвестно' })).toHaveTextContent(
+    'Ккал—/ 2000 ккал',
+  );
+  expect(screen.queryByText(/норма/)).toBeNull();
+});
+
 test.each([
   [{ kcal: 2200, protein: 90, fat: 500 }, undefined, '±10%: норма'],
   [{ kcal: 2000, protein: 89 }, undefined, undefined],

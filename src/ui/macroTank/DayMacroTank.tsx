@@ -61,7 +61,13 @@ export function DayMacroTank({
 const { colors } = vmPremiumTheme;
 
 const styles = StyleSheet.create({
-  tank: { alignSelf: 'flex-end', width: '100%', maxWidth: TANK_WIDTH, gap: space.xs, padding: space.md - 1 },
+  tank: {
+    alignSelf: 'flex-end',
+    width: '100%',
+    maxWidth: TANK_WIDTH,
+    paddingHorizontal: space.md - 1,
+    paddingVertical: space.sm,
+  },
   roomy: { gap: space.md },
   frame: {
     borderRadius: radius.panel,

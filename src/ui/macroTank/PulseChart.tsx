@@ -9,7 +9,9 @@ const GRID = [0, 0.25, 0.5, 0.75, 1].map((share) => `M${share * CHART.width} 4V4
 
 /** The marks at the chart's ends reach this far beyond it. */
 export const CHART_BLEED = 6;
-const VIEW_BOX = `${-CHART_BLEED} 0 ${CHART.width + 2 * CHART_BLEED} ${CHART.height}`;
+const FULL_WIDTH = CHART.width + 2 * CHART_BLEED;
+export const CHART_ASPECT = FULL_WIDTH / CHART.height;
+const VIEW_BOX = `${-CHART_BLEED} 0 ${FULL_WIDTH} ${CHART.height}`;
 
 /** Past its goal a line is flat and red. */
 export function PulseChart({ metric, rowIndex }: { metric: TankMetric; rowIndex: number }) {
@@ -27,7 +29,7 @@ export function PulseChart({ metric, rowIndex }: { metric: TankMetric; rowIndex:
   const marker = pointAt(previewShare);
 
   return (
-    <Svg width="100%" height={CHART.height} viewBox={VIEW_BOX}>
+    <Svg width="100%" height="100%" viewBox={VIEW_BOX}>
       <Path d={GRID} stroke={colors.champagne} strokeOpacity={0.16} strokeDasharray="2 3" />
       <G fill="none" stroke={ink} strokeLinecap="round" strokeLinejoin="round">
         <Path d={track} strokeOpacity={0.17} />

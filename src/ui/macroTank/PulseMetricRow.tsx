@@ -8,17 +8,17 @@ import { useTextScale } from '../textScale';
 import { radius, space, tones, withOpacity } from '../theme';
 import { useLargeText } from '../useLargeText';
 import { vmPremiumTheme } from '../vmPremiumTheme';
-import { CHART_BLEED, PulseChart } from './PulseChart';
+import { CHART_ASPECT, CHART_BLEED, PulseChart } from './PulseChart';
 import { CHART } from './pulseLine';
 import { readingOf, spokenMetric, type TankMetric } from './tankMetrics';
 
 const { colors } = vmPremiumTheme;
-/** The column of figures is 88 wide at the usual text size; its text grows, its orb hardly does. */
-const figuresWidth = (textScale: number) => 28 + 60 * textScale;
+/** Its text grows, its orb hardly does. With large text the label stands above the figure, not before it. */
+const figuresWidth = (textScale: number, largeText: boolean) => 28 + (largeText ? 60 : 80) * textScale;
 const BADGE_ROOM = 96;
 
 export function PulseMetricRow({ metric, rowIndex }: { metric: TankMetric; rowIndex: number }) {
-  const { label, icon, color, unit, previewValue, target } = metric;
+  const { label, icon, color, unit, isKnown, previewValue, target } = metric;
   const { percent, previewShare, isOver } = readingOf(metric);
   const { spoken } = progressMeter({ value: previewValue, max: target, label: spokenMetric(metric) });
   const ink = isOver ? colors.red : color;
@@ -29,17 +29,19 @@ export function PulseMetricRow({ metric, rowIndex }: { metric: TankMetric; rowIn
 
   return (
     <View {...spoken} style={styles.row}>
-      <View style={[styles.figures, { minWidth: figuresWidth(useTextScale()) }]}>
+      <View style={[styles.figures, { minWidth: figuresWidth(useTextScale(), largeText) }]}>
         <View style={[styles.orb, { borderColor: withOpacity(color, 0.5) }]}>
           <Icon name={icon} size={14} color={color} />
         </View>
         <View>
-          <AppText color={ink} style={styles.label}>
-            {label}
-          </AppText>
-          <AppText color={isOver ? ink : tones.text} style={styles.value}>
-            {formatNumber(previewValue)}
-          </AppText>
+          <View style={!largeText && styles.oneLine}>
+            <AppText color={ink} style={styles.label}>
+              {label}
+            </AppText>
+            <AppText color={isOver ? ink : tones.text} style={styles.value}>
+              {isKnown ? formatNumber(previewValue) : '—'}
+            </AppText>
+          </View>
           <AppText tone="muted" style={styles.target}>
             {`/ ${target > 0 ? formatNumber(target) : '-'} ${unit}`}
           </AppText>
@@ -48,31 +50,34 @@ export function PulseMetricRow({ metric, rowIndex }: { metric: TankMetric; rowIn
 
       <View style={[styles.chartBox, largeText && styles.underBadge]}>
         <View style={styles.chart}>{charted && <PulseChart metric={charted} rowIndex={rowIndex} />}</View>
-        <View
-          style={[styles.badgeRoom, { left: `${clamp(previewShare, badgeInset, 1 - badgeInset) * 100}%` }]}
-        >
-          <AppText color={ink} style={[styles.badge, isOver && styles.overBadge, { borderColor: ink }]}>
-            {isOver ? `+${percent - 100}%` : `${percent}%`}
-          </AppText>
-        </View>
+        {isKnown && (
+          <View
+            style={[styles.badgeRoom, { left: `${clamp(previewShare, badgeInset, 1 - badgeInset) * 100}%` }]}
+          >
+            <AppText color={ink} style={[styles.badge, isOver && styles.overBadge, { borderColor: ink }]}>
+              {isOver ? `+${percent - 100}%` : `${percent}%`}
+            </AppText>
+          </View>
+        )}
       </View>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
+  row: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
   figures: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   orb: { padding: 3, borderRadius: radius.pill, borderWidth: 1 },
+  oneLine: { flexDirection: 'row', alignItems: 'baseline', gap: space.xs },
   label: { fontSize: 10, lineHeight: 12, fontWeight: '700' },
   value: { fontSize: 16, lineHeight: 19, fontWeight: '700', fontVariant: ['tabular-nums'] },
   target: { fontSize: 10, lineHeight: 12 },
   chartBox: { flex: 1, maxWidth: CHART.width },
   underBadge: { paddingTop: space.xl },
-  chart: { height: CHART.height, marginHorizontal: -CHART_BLEED },
+  chart: { aspectRatio: CHART_ASPECT, marginHorizontal: -CHART_BLEED },
   badgeRoom: {
     position: 'absolute',
-    top: -space.xs,
+    top: -space.xxs,
     width: BADGE_ROOM,
     marginLeft: -BADGE_ROOM / 2,
     alignItems: 'center',

@@ -10,7 +10,8 @@ import { vmPremiumTheme } from '../vmPremiumTheme';
 export type TankFigures = { [Key in keyof Macros]?: number | string | null };
 
 export interface TankInputs {
-  confirmedTotals?: TankFigures;
+  /** Null while it is unknown what the day holds: the rows then show a dash, not a zero. */
+  confirmedTotals?: TankFigures | null;
   /** What the day would add up to if the meal being edited were confirmed. */
   previewTotals?: TankFigures;
   targets: TankFigures;
@@ -25,6 +26,7 @@ export interface TankMetric {
   icon: IconName;
   color: string;
   unit: string;
+  isKnown: boolean;
   confirmedValue: number;
   /** Never less than what is confirmed. */
   previewValue: number;
@@ -53,12 +55,10 @@ const WIDEST_TOLERANCE_PERCENT = 50;
 const figure = (value: unknown) => readLenientNumber(value) ?? 0;
 const shareOf = (value: number, target: number) => (target > 0 ? Math.max(0, value / target) : 0);
 
-export function tankMetrics({
-  confirmedTotals = {},
-  previewTotals = confirmedTotals,
-  targets,
-  shapeSeed,
-}: TankInputs): TankMetric[] {
+export function tankMetrics({ targets, shapeSeed, ...totals }: TankInputs): TankMetric[] {
+  const isKnown = totals.confirmedTotals !== null;
+  const confirmedTotals = totals.confirmedTotals ?? {};
+  const previewTotals = (isKnown && totals.previewTotals) || confirmedTotals;
   const seedText =
     shapeSeed ||
     [previewTotals, targets].flatMap((figures) => ROWS.map(({ key }) => figure(figures[key]))).join(':');
@@ -66,6 +66,7 @@ export function tankMetrics({
     const confirmedValue = figure(confirmedTotals[row.key]);
     return {
       ...row,
+      isKnown,
       confirmedValue,
       previewValue: Math.max(confirmedValue, figure(previewTotals[row.key])),
       target: figure(targets[row.key]),
@@ -98,6 +99,7 @@ export function normLabel(metrics: readonly TankMetric[], tolerancePercent: unkn
 /** All that a row shows in figures, lengths and colour, in words. */
 export function spokenMetric(metric: TankMetric): string {
   const { spokenLabel, confirmedValue, previewValue, target, unit } = metric;
+  if (!metric.isKnown) return `${spokenLabel}: пока неизвестно`;
   const { percent, isOver } = readingOf(metric);
   const value = formatNumber(previewValue);
   const confirmed = formatNumber(confirmedValue);
