@@ -21,6 +21,7 @@ interface OwnProps {
   refresh?: Refresh;
   scrollRef?: Ref<ScrollView>;
   onScroll?: ScrollViewProps['onScroll'];
+  onContentSizeChange?: () => void;
 }
 
 /** The content and the footer of a screen, a sheet or a side panel. */
@@ -34,6 +35,7 @@ export function Body({
   refresh,
   scrollRef,
   onScroll,
+  onContentSizeChange,
 }: BodyProps & OwnProps) {
   return (
     <View style={[styles.flexible, { paddingBottom: bottomInset }]}>
@@ -41,6 +43,7 @@ export function Body({
         <ScrollView
           ref={scrollRef}
           onScroll={onScroll}
+          onContentSizeChange={onContentSizeChange}
           scrollEventThrottle={16}
           // Lets a keyboard scroll content that has nothing to press.
           tabIndex={0}

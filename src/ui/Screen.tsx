@@ -29,6 +29,8 @@ interface ScreenProps extends HeaderProps, BodyProps {
   refresh?: Refresh;
   scrollRef?: Ref<ScrollView>;
   onScroll?: ScrollViewProps['onScroll'];
+  /** The moment to scroll to what a render has added: before it, a phone stops at the old height. */
+  onContentSizeChange?: () => void;
 }
 
 /**

@@ -17,6 +17,8 @@ interface SegmentedProps<Value> {
   /** Also called for the option that is selected already. */
   onPress: (value: Value) => void;
   disabled?: boolean;
+  /** Each view as wide as its name needs, for a switch that shares its line. */
+  snug?: boolean;
 }
 
 /** Two to five views of one thing, in equal widths; with large text in as many rows as they need. */
@@ -26,9 +28,11 @@ export function Segmented<Value extends string | number>({
   selected,
   onPress,
   disabled,
+  snug,
 }: SegmentedProps<Value>) {
   const largeText = useLargeText();
   const variant = options.length > 4 ? 'meta' : 'smallStrong';
+  const width = snug ? styles.snug : styles.equal;
   return (
     <View role="radiogroup" aria-label={label} style={styles.track}>
       {options.map((option) => {
@@ -40,7 +44,7 @@ export function Segmented<Value extends string | number>({
             aria-checked={checked}
             disabled={disabled}
             onPress={() => onPress(option.value)}
-            style={[styles.segment, largeText ? styles.roomy : styles.equal, checked && selectedLook]}
+            style={[styles.segment, largeText ? styles.roomy : width, checked && selectedLook]}
             pressedStyle={styles.pressed}
           >
             <AppText variant={variant} tone={checked ? 'accent' : 'muted'} centered>
@@ -68,6 +72,7 @@ const styles = StyleSheet.create({
     borderColor: 'transparent',
   },
   equal: { flexBasis: 0, paddingHorizontal: space.xxs },
+  snug: { paddingHorizontal: 6 },
   roomy: { maxWidth: '100%', paddingHorizontal: space.md },
   pressed: { backgroundColor: surfaces.selected },
 });
