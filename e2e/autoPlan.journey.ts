@@ -2,10 +2,9 @@ import type { Page } from '@playwright/test';
 import type { LocalDay } from '@/lib/localDay';
 import { loggedItems } from '@service/world/foodLog';
 import { offerPatch, offerPatches } from '@testing/planOffers';
-import type { App } from './support/app';
-import { expectAccessible, expectTextFits } from './support/checks';
+import { checkScreen } from './support/checks';
 import { expect, test } from './support/journey';
-import { PHONE } from './support/phone';
+import { PHONE, SMALL_VIEWPORT } from './support/phone';
 
 const TODAY = '2026-03-11' as LocalDay;
 const HEIGHT_ABOVE_KEYBOARD = 520;
@@ -19,14 +18,6 @@ const OPENERS = [
   { from: 'Today', route: '/', opener: /СЕЙЧАС/ },
   { from: 'the plan tab', route: '/plan', opener: /^AI план$/ },
 ];
-
-async function expectFitForAll(page: Page, app: App) {
-  for (const percent of [200, 100]) {
-    await app.setTextSize(percent);
-    await expectTextFits(page);
-    await expectAccessible(page);
-  }
-}
 
 test.beforeEach(({ app }) => app.signInAs('solo'));
 
@@ -46,16 +37,17 @@ for (const { from, route, opener } of OPENERS) {
     await app.open(route);
     await button(page, opener).tap();
     await expect(food(page, 'Куриная грудка')).toContainText('238,5 ккал');
+    await checkScreen(page, { inSight: [food(page, 'Куриная грудка'), button(page, 'Подтвердить')] });
 
     await button(page, 'Заменить: Куриная грудка запечённая').tap();
     await expect(page.getByText('Точных вариантов нет, показываю быстрые замены.')).toBeVisible();
     await choice(page, /^Яйцо варёное/).tap();
-    await expectFitForAll(page, app);
+    await checkScreen(page);
     await button(page, 'Заменить').tap();
     await expect(food(page, 'Яйцо варёное')).toContainText('2 шт (≈ 113 г) · замена');
     await expect(food(page, 'Яйцо варёное')).toContainText('248,5 ккал');
     await expect(page.getByRole('dialog')).toBeHidden();
-    await expectFitForAll(page, app);
+    await checkScreen(page);
 
     await button(page, 'Подтвердить').tap();
     await expect(button(page, 'Готово')).toBeDisabled();
@@ -95,7 +87,7 @@ test('portions taken offline outlive a restart, and go back with one alert when 
 
   await openDinner();
   await expect(food(page, 'Рис отварной')).toContainText('80 г готового');
-  await expectFitForAll(page, app);
+  await checkScreen(page);
   await button(page, 'Подстроить ужин').tap();
   await expect(food(page, 'Рис отварной')).toContainText('55 г готового');
 
@@ -135,14 +127,15 @@ test('with the keyboard up, a found food and the footer stay in sight at any tex
   await app.open('/plan');
   await button(page, 'AI план').tap();
   await button(page, 'Добавить продукт').tap();
-  await page.getByPlaceholder('Найти продукт').fill('мясо');
+  await expect(page.getByPlaceholder('Найти продукт')).toBeFocused();
+  await page.keyboard.type('мясо');
   const found = choice(page, /ккал/);
   await expect(found.first()).toBeVisible();
-  await expectFitForAll(page, app);
+  await checkScreen(page);
   // Of the thirty and more that were found, only those near the view are drawn.
   expect(await found.count()).toBeLessThan(30);
 
-  await page.setViewportSize({ ...PHONE.viewport, height: HEIGHT_ABOVE_KEYBOARD });
+  await page.setViewportSize({ ...SMALL_VIEWPORT, height: HEIGHT_ABOVE_KEYBOARD });
   for (const percent of [200, 100]) {
     await app.setTextSize(percent);
     await expect(found.first()).toBeInViewport({ ratio: 0.8 });
@@ -150,7 +143,30 @@ test('with the keyboard up, a found food and the footer stay in sight at any tex
   }
   await choice(page, 'Вручную').tap();
   await page.getByPlaceholder('Название продукта').fill('Протеин ванильный');
-  await expectFitForAll(page, app);
+  await checkScreen(page);
+});
+
+test('a food is typed in by hand without leaving the keyboard', async ({ app, page }) => {
+  await page.setViewportSize(SMALL_VIEWPORT);
+  await app.open('/plan');
+  await button(page, 'AI план').tap();
+  await button(page, 'Добавить продукт').tap();
+  await choice(page, 'Вручную').tap();
+  for (const [name, text] of Object.entries({
+    Название: 'Пастила',
+    Граммы: '50',
+    Ккал: '320',
+    'Б /': '1',
+    'Ж /': '0',
+    'У /': '80',
+  })) {
+    const field = page.getByRole('textbox', { name });
+    await expect(field).toBeFocused();
+    await field.fill(text);
+    await page.keyboard.press('Enter');
+  }
+  await expect(food(page, 'Пастила')).toContainText('160 ккал · Б 0,5 · Ж 0 · У 40');
+  await expect(button(page, 'Подтвердить')).toBeInViewport({ ratio: 1 });
 });
 
 test('the card that a first edit brings in leaves the edited row under the finger', async ({ app, page }) => {
@@ -159,6 +175,9 @@ test('the card that a first edit brings in leaves the edited row under the finge
   const card = page.getByText('Нужно пересчитать остаток дня');
   await app.open('/plan');
   await button(page, 'AI план').tap();
+  // So tall that the meal alone gives the page nothing to scroll.
+  await page.setViewportSize({ ...PHONE.viewport, height: 1100 });
+  await expect(button(page, 'Добавить продукт')).toBeInViewport({ ratio: 1 });
   const before = await place();
 
   await row.getByRole('button', { name: /^Убрать/ }).tap();
@@ -175,5 +194,5 @@ test('an offer that names three meals fits at any text size', async ({ app, page
   await app.open();
   await button(page, /СЕЙЧАС/).tap();
   await expect(button(page, 'Пересобрать для семьи: обед, полдник, ужин')).toBeEnabled();
-  await expectFitForAll(page, app);
+  await checkScreen(page);
 });

@@ -205,12 +205,12 @@ describe('adding a product', () => {
   });
 
   async function find() {
-    const groups = [{ group_id: 'more', title: 'Ещё', variants: [PASTA, CHEESE] }];
+    const groups = [{ group_id: 'more', title: 'Ещё', variants: [BEEF, PASTA, CHEESE] }];
     service.tamper(SEARCH, () => ({ items: [BEEF], groups }));
     await type('Найти продукт', 'еда');
   }
 
-  test('plain results come before the groups, each at the grams typed or else at its own amount', async () => {
+  test('plain results come before the groups, each food once, at the grams typed or else at its own amount', async () => {
     await find();
     await type('г', '');
     const [beef, pasta, cheese] = choices();
@@ -245,7 +245,7 @@ describe('adding a product', () => {
     expect(screen.getByText('Ищу продукты')).toBeVisible();
     answer.release(new Response('{}', { status: 400 }));
     await pass();
-    expect(screen.getByRole('alert')).toBeVisible();
+    expect(screen.getByText(/400/)).toBeVisible();
     expect(screen.queryByText('Ввести вручную')).toBeNull();
 
     await type('Найти продукт', 'щщщ');

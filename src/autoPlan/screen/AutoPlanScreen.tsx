@@ -1,4 +1,4 @@
-import { useDeferredValue, useEffect, useState } from 'react';
+import { useDeferredValue, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { goBack } from '@/ui/goBack';
 import { DayMacroTank, TANK_WIDTH } from '@/ui/macroTank/DayMacroTank';
@@ -14,7 +14,7 @@ import { MealActions } from './MealActions';
 import { OfferPanel } from './OfferPanel';
 import { AddProductSheet } from './sheets/AddProductSheet';
 import { ReplacementSheet } from './sheets/ReplacementSheet';
-import { useListHeldInPlace } from './useListHeldInPlace';
+import { OFFER_GAP, useListHeldInPlace } from './useListHeldInPlace';
 
 export function AutoPlanScreen({ route }: { route: EditorRoute }) {
   const { state, actions } = useAutoPlan(route);
@@ -23,13 +23,12 @@ export function AutoPlanScreen({ route }: { route: EditorRoute }) {
   const recountCardShown = useDeferredValue(state.recountCardShown) && state.recountCardShown;
   const offer = offerCardOf({ ...state, recountCardShown });
 
-  const { scrollRef, offerRef, onScroll, listHandlers } = useListHeldInPlace(selectedSlot, offer?.kind);
+  const { offerRef, pageProps, listProps, showEndWhenGrown } = useListHeldInPlace(selectedSlot, offer?.kind);
   const [dishNoticeShown, setDishNoticeShown] = useState(false);
-  const buildDishDraft = () => setDishNoticeShown(true);
-  // The notice comes at the very end of the page, where it would open out of sight.
-  useEffect(() => {
-    if (dishNoticeShown) scrollRef.current?.scrollToEnd();
-  }, [dishNoticeShown, scrollRef]);
+  function buildDishDraft() {
+    if (!dishNoticeShown) showEndWhenGrown();
+    setDishNoticeShown(true);
+  }
 
   return (
     <>
@@ -38,8 +37,16 @@ export function AutoPlanScreen({ route }: { route: EditorRoute }) {
         subtitle={[mealTitle, ymd, 'AI-сборка приема еды'].filter(Boolean).join(' · ')}
         onBack={() => goBack('/plan')}
         refresh={{ refreshing: state.refreshing, onRefresh: actions.refreshScreen }}
-        scrollRef={scrollRef}
-        onScroll={onScroll}
+        footer={
+          <MealActions
+            hasFood={activeItems.length > 0}
+            hasChanges={state.hasChanges}
+            slotConfirmed={state.slotConfirmed}
+            saving={saving}
+            actions={actions}
+          />
+        }
+        {...pageProps}
       >
         <Segmented
           label="Приём пищи"
@@ -48,35 +55,30 @@ export function AutoPlanScreen({ route }: { route: EditorRoute }) {
           onPress={actions.openMealSlot}
         />
         <DayPanel tank={state.tank} ymd={ymd} />
-        <MealActions
-          hasFood={activeItems.length > 0}
-          hasChanges={state.hasChanges}
-          slotConfirmed={state.slotConfirmed}
-          saving={saving}
-          actions={actions}
-        />
-        {offer && <OfferPanel ref={offerRef} card={offer} onPress={() => actions[offer.button.action]()} />}
-        {shownItems.length === 0 ? (
-          <EmptyMeal
-            snapshotLoading={state.snapshotLoading}
-            familyPlan={state.familyPlan}
-            hasHandOff={state.hasHandOff}
-          />
-        ) : (
-          <View {...listHandlers}>
-            <CompositionCard
-              slot={selectedSlot}
-              items={shownItems}
-              activeCount={activeItems.length}
-              totals={state.mealTotals}
-              editable={state.editable}
-              saving={saving}
-              dishNoticeShown={dishNoticeShown}
-              onBuildDish={buildDishDraft}
-              actions={actions}
+        <View style={styles.meal}>
+          {offer && <OfferPanel ref={offerRef} card={offer} onPress={() => actions[offer.button.action]()} />}
+          {shownItems.length === 0 ? (
+            <EmptyMeal
+              snapshotLoading={state.snapshotLoading}
+              familyPlan={state.familyPlan}
+              hasHandOff={state.hasHandOff}
             />
-          </View>
-        )}
+          ) : (
+            <View {...listProps}>
+              <CompositionCard
+                slot={selectedSlot}
+                items={shownItems}
+                activeCount={activeItems.length}
+                totals={state.mealTotals}
+                editable={state.editable}
+                saving={saving}
+                dishNoticeShown={dishNoticeShown}
+                onBuildDish={buildDishDraft}
+                actions={actions}
+              />
+            </View>
+          )}
+        </View>
       </Screen>
       <AddProductSheet
         sheet={state.addSheet}
@@ -102,4 +104,7 @@ function DayPanel({ tank, ymd }: { tank: DayTank; ymd: string }) {
   );
 }
 
-const styles = StyleSheet.create({ tank: { alignSelf: 'center', width: '100%', maxWidth: TANK_WIDTH } });
+const styles = StyleSheet.create({
+  meal: { flexGrow: 1, gap: OFFER_GAP },
+  tank: { alignSelf: 'center', width: '100%', maxWidth: TANK_WIDTH },
+});

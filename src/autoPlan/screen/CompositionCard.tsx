@@ -55,6 +55,7 @@ export function CompositionCard(props: CompositionCardProps) {
       <View style={styles.footer}>
         <Button
           variant="secondary"
+          compact
           icon={editable ? 'plus' : 'lock-outline'}
           label="Добавить продукт"
           disabled={!editable || saving}
@@ -63,6 +64,7 @@ export function CompositionCard(props: CompositionCardProps) {
         />
         <Button
           variant="secondary"
+          compact
           icon={editable ? 'pot-steam-outline' : 'lock-outline'}
           label="Блюдо"
           disabled={!editable}
@@ -93,5 +95,5 @@ const styles = StyleSheet.create({
   },
   rows: { gap: space.xs },
   footer: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
-  button: { flexGrow: 1 },
+  button: { flexGrow: 1, paddingHorizontal: space.md },
 });

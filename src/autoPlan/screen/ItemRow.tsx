@@ -46,14 +46,12 @@ export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
         style={[styles.food, largeText && styles.aboveControls, isRemoved && styles.faded]}
         pressedStyle={styles.pressed}
       >
-        <AppText variant="bodyStrong" numberOfLines={1} style={isRemoved && styles.struck}>
+        <AppText variant="bodyStrong" style={isRemoved && styles.struck}>
           {item.name}
         </AppText>
         {/* What the member weighs by, so it wraps rather than lose its end. */}
         <FigureLine tone={isEdited && !isRemoved ? 'accent' : 'soft'}>{draftItemMetaText(item)}</FigureLine>
-        <FigureLine variant="meta" numberOfLines={1}>
-          {macroLine(item)}
-        </FigureLine>
+        <FigureLine variant="meta">{macroLine(item)}</FigureLine>
       </Tappable>
       <View style={styles.controls}>
         <Controls {...props} />
@@ -72,6 +70,7 @@ function Controls({ item, editable, saving, actions }: ItemRowProps) {
       label={`Убрать: ${name}`}
       disabled={saving}
       onPress={() => actions.removeDraftItem(item)}
+      style={styles.apart}
     />
   );
 
@@ -157,5 +156,6 @@ const styles = StyleSheet.create({
   struck: { textDecorationLine: 'line-through' },
   pressed: { backgroundColor: surfaces.selected },
   controls: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end' },
+  apart: { marginLeft: space.sm },
   supply: { alignItems: 'center', paddingHorizontal: space.sm, borderRadius: radius.control },
 });

@@ -96,7 +96,12 @@ function Content({ sheet, mealKcal, manualFields, candidate, actions }: AddProdu
       {sheet.mode === 'search' ? (
         <SearchOutcome sheet={sheet} actions={actions} />
       ) : (
-        <ManualForm fields={manualFields} preview={candidate} onChange={actions.setManualField} />
+        <ManualForm
+          fields={manualFields}
+          preview={candidate}
+          onChange={actions.setManualField}
+          onAdd={actions.applyAddProduct}
+        />
       )}
     </View>
   );
