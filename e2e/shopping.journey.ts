@@ -4,7 +4,7 @@ import { readRecord } from '@/lib/read';
 import { emailOf } from '@service/world/accounts';
 import type { TestService } from '@testing/startService';
 import type { App } from './support/app';
-import { expectAccessible, expectTextFits } from './support/checks';
+import { checkScreen } from './support/checks';
 import { expect, test } from './support/journey';
 
 const MARK = 'PUT /nutrition/shopping-list/week/item';
@@ -34,15 +34,62 @@ async function tickFirst(page: Page) {
   return name;
 }
 
-async function expectFitForAll(page: Page, app: App) {
-  await app.setTextSize(200);
-  await expectTextFits(page);
-  await expectAccessible(page);
-  await app.setTextSize(100);
-  await expectAccessible(page);
+test.beforeEach(({ page }) => page.emulateMedia({ reducedMotion: 'reduce' }));
+
+for (const who of ['solo', 'family']) {
+  test(`${who} sees a product at once on a small phone, also without a connection`, async ({ app, page }) => {
+    await app.signInAs(who);
+    await openShopping(page, app);
+    await checkScreen(page, { inSight: [rows(page).nth(1)] });
+    await app.goOffline();
+    await openShopping(page, app);
+    await expect(page.getByText('Не удалось обновить данные')).toBeVisible();
+    await checkScreen(page, { inSight: [rows(page).first()] });
+  });
 }
 
-test.beforeEach(({ page }) => page.emulateMedia({ reducedMotion: 'reduce' }));
+test('a double tap on a name buys one product, and no tick moves the rows below it', async ({
+  app,
+  page,
+  service,
+}) => {
+  await app.signInAs('solo');
+  await openShopping(page, app);
+  const [first, second] = [rows(page).first(), rows(page).nth(1)];
+  const name = (await first.getByRole('checkbox').getAttribute('aria-label')) ?? '';
+  const place = await second.boundingBox();
+  const { x, y } = (await first.getByText(name).boundingBox()) ?? { x: 0, y: 0 };
+  await page.touchscreen.tap(x + 5, y + 5);
+  await expect(box(page, name)).toBeChecked();
+  await expect(box(page, name)).toBeEnabled();
+  await page.touchscreen.tap(x + 5, y + 5);
+  expect(await second.boundingBox()).toEqual(place);
+  await expect(box(page, name)).toBeHidden();
+  await expect(page.getByRole('dialog')).toBeHidden();
+  expect(sentIds(service)).toHaveLength(1);
+
+  await choice(page, 'Все').tap();
+  for (const [at, percent] of [
+    [1, 100],
+    [2, 200],
+  ] as const) {
+    await app.setTextSize(percent);
+    const row = rows(page).nth(at);
+    await row.getByRole('checkbox').tap({ trial: true });
+    const height = (await row.boundingBox())?.height;
+    await row.getByRole('checkbox').tap();
+    await expect(row).toContainText(/осталось \d/);
+    expect((await row.boundingBox())?.height).toBe(height);
+  }
+});
+
+test('with nothing loaded, what is left to buy is unknown and not zero', async ({ app, page }) => {
+  await app.signInAs('solo');
+  await app.goOffline();
+  await app.open('/plan/shopping-week');
+  await expect(page.getByText('Закупка не загрузилась')).toBeVisible();
+  await expect(page.getByText('Осталось купить').locator('..')).toHaveText(/—$/);
+});
 
 test('ticks made without a connection survive a restart and arrive once', async ({ app, page, service }) => {
   await app.signInAs('solo');
@@ -52,6 +99,8 @@ test('ticks made without a connection survive a restart and arrive once', async 
   const names = [await tickFirst(page), await tickFirst(page)];
   await expect(page.getByText(/^Нет ответа от сервера · повторю автоматически/)).toBeVisible();
   expect(await choice(page, 'Все').boundingBox(), 'the notice moves nothing under the finger').toEqual(top);
+  await rows(page).nth(15).scrollIntoViewIfNeeded();
+  await expect(page.getByText(/^Нет ответа от сервера/)).toBeInViewport({ ratio: 1 });
 
   await openShopping(page, app);
   await expect(page.getByText('Не удалось обновить данные')).toBeVisible();
@@ -59,7 +108,7 @@ test('ticks made without a connection survive a restart and arrive once', async 
   await choice(page, 'Все').tap();
   for (const name of names) await expect(box(page, name)).toBeChecked();
   await expect(page.getByText('осталось —')).toBeHidden();
-  await expectFitForAll(page, app);
+  await checkScreen(page);
 
   service.fault(MARK, { lose: 'answer' });
   await app.goOnline();
@@ -87,10 +136,10 @@ test('a tick that needs a new sign-in waits for it, and then goes out under the 
   await openShopping(page, app);
   service.refuseTokens('solo', 'reauthentication_required');
   const name = await tickFirst(page);
-  await expect(page.getByText('Изменение ждёт авторизации')).toBeVisible();
+  await expect(page.getByText('Изменение ждёт авторизации').first()).toBeVisible();
   await expect(page.getByText(/после повторного входа · 1$/)).toBeVisible();
   await app.passTime(10 * MINUTE_MS);
-  await expectFitForAll(page, app);
+  await checkScreen(page);
   const [parkedId, ...repeats] = sentIds(service);
   expect(repeats).toEqual([]);
 
@@ -113,7 +162,7 @@ test('a tick that needs a new sign-in waits for it, and then goes out under the 
 test('a refused tick goes back, and can be sent again or given up', async ({ app, page, service }) => {
   await app.signInAs('solo');
   await openShopping(page, app);
-  const problem = page.getByText('Есть несохранённые изменения');
+  const problem = page.getByText('Есть несохранённые изменения').first();
   await choice(page, 'Все').tap();
   const tick = page.getByRole('checkbox').first();
   const other = page.getByRole('checkbox').nth(1);
@@ -176,7 +225,7 @@ test("a replacement in the family's list shows at once, then as accepted, then p
   await expect(button(page, 'Добавить')).toBeEnabled();
   await expect(box(page, 'Овсяные хлопья')).toBeHidden();
   expect(service.requests(REPLACE)).toHaveLength(1);
-  await expectFitForAll(page, app);
+  await checkScreen(page);
 });
 
 test("a member who is not the head can look at the family's list, but not change it", async ({
@@ -187,8 +236,7 @@ test("a member who is not the head can look at the family's list, but not change
   await openShopping(page, app);
   await button(page, /^В списке только вес/).tap();
   await expect(page.getByText(/^Когда группа включена/)).toBeVisible();
-  await page.setViewportSize({ width: 360, height: 720 });
-  await expectFitForAll(page, app);
+  await checkScreen(page);
 
   await choice(page, 'Группа').tap();
   await expect(rows(page).first().getByRole('button')).toBeDisabled();

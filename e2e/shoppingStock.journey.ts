@@ -1,4 +1,4 @@
-import { expectAccessible, expectTextFits } from './support/checks';
+import { checkScreen } from './support/checks';
 import { expect, test } from './support/journey';
 
 test('food added to the stock finds its way into the meals of the week', async ({ app, page, service }) => {
@@ -15,7 +15,9 @@ test('food added to the stock finds its way into the meals of the week', async (
   await button('Добавить').tap();
   await page.getByPlaceholder('Название продукта').fill('гречневые');
   await button(/^Гречневые хлопья/).tap();
-  await page.getByRole('textbox', { name: 'Количество' }).fill('1,5');
+  await expect(page.getByRole('textbox', { name: 'Количество' })).toBeFocused();
+  await page.keyboard.type('1,5');
+  await checkScreen(page);
   await page.getByRole('radio', { name: 'кг' }).tap();
   await button('Добавить в запас').tap();
   await expect(buckwheat).toContainText('1,5 кг');
@@ -23,14 +25,12 @@ test('food added to the stock finds its way into the meals of the week', async (
 
   await button('Распределить по порциям').tap();
   await expect(page.getByText(/^Запас распределён на/)).toBeVisible();
-  await app.setTextSize(200);
-  await expectTextFits(page);
-  await app.setTextSize(100);
+  await checkScreen(page);
 
   service.fault('POST /nutrition/food-inventory/week/apply', { status: 500 });
   await button(/^Применить/).tap();
   await expect(dialog('Распределение')).toContainText('Не удалось выполнить действие');
-  await expectAccessible(page);
+  await checkScreen(page);
   await dialog('Распределение').getByRole('button').tap();
 
   await button(/^Применить/).tap();

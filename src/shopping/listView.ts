@@ -1,15 +1,23 @@
+import { SECOND_MS } from '@/lib/clock';
 import { createStore } from '@/lib/createStore';
 
 export type PurchaseFilter = 'open' | 'all';
 
-export type ListViewState = { filter: PurchaseFilter; search: string; isHintOpen: boolean };
+export type ListViewState = {
+  filter: PurchaseFilter;
+  search: string;
+  isHintOpen: boolean;
+  /** The keys of rows that keep their place although they are bought, the newest last. */
+  justTicked: readonly string[];
+};
 
 export type ListView = ReturnType<typeof createListView>;
 
 /** How the member looks at the list. It starts afresh with every visit. */
 export function createListView() {
-  const store = createStore<ListViewState>({ filter: 'open', search: '', isHintOpen: false });
+  const store = createStore<ListViewState>({ filter: 'open', search: '', isHintOpen: false, justTicked: [] });
   const change = (fields: Partial<ListViewState>) => store.set({ ...store.get(), ...fields });
+  let pause: ReturnType<typeof setTimeout> | undefined;
 
   return {
     get: store.get,
@@ -17,5 +25,12 @@ export function createListView() {
     setFilter: (filter: PurchaseFilter) => change({ filter }),
     setSearch: (search: string) => change({ search }),
     toggleHint: () => change({ isHintOpen: !store.get().isHintOpen }),
+
+    /** Ticked rows leave together once the ticking pauses: one that left sooner would move the next target. */
+    noteTick(itemKey: string) {
+      change({ justTicked: [...store.get().justTicked, itemKey] });
+      clearTimeout(pause);
+      pause = setTimeout(() => change({ justTicked: [] }), SECOND_MS);
+    },
   };
 }

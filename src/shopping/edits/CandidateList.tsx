@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { readRecord } from '@/lib/read';
 import { ChoiceRow } from '@/ui/ChoiceRow';
 import { Notice } from '@/ui/Notice';
-import { TextField } from '@/ui/TextField';
+import { SearchField } from '@/ui/SearchField';
 import { fmtMacro } from '../rowTexts';
 import { type ReplacementFood, shownCandidates } from './candidates';
 import type { ProductEdits, ProductEditsState } from './createProductEdits';
@@ -17,17 +17,7 @@ export function CandidateList({ state, edits }: { state: ProductEditsState; edit
   const shown = shownCandidates(candidates ?? [], search);
   return (
     <>
-      <TextField
-        label="Поиск замены"
-        labelInside
-        placeholder="Поиск замены"
-        icon="magnify"
-        returnKeyType="search"
-        autoCorrect={false}
-        editable={!isBusy}
-        value={search}
-        onChangeText={edits.setSearch}
-      />
+      <SearchField label="Поиск замены" editable={!isBusy} value={search} onChangeText={edits.setSearch} />
       {!candidates && !!errorText && <Notice kind="error" text={errorText} />}
       {isLoadingCandidates && <Notice kind="busy" text="Загружаю разрешённые варианты" />}
       {candidates && shown.length === 0 && (

@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { firstText, readList } from '@/lib/read';
 import type { ShoppingItem } from '@/lib/shopping/shoppingWeek';
+import { Divider } from '@/ui/Divider';
 import { ListRow } from '@/ui/ListRow';
 import { Sheet } from '@/ui/Sheet';
 import { hasSupplyHint } from '../rowTexts';
@@ -30,6 +31,10 @@ export function ProductActionsSheet({ item, edits }: { item: ShoppingItem | null
           subtitle="Указать, сколько продукта сейчас есть"
           onPress={() => edits.chooseAction('correctStock')}
         />
+      </View>
+      <Divider />
+      <View>
+        {' '}
         <ListRow
           icon="trash-can-outline"
           iconTone="danger"

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
+import { Divider } from '@/ui/Divider';
 import { Notice } from '@/ui/Notice';
 import { Sheet } from '@/ui/Sheet';
 import { radius, space, surfaces } from '@/ui/theme';
@@ -19,19 +20,23 @@ interface ReplacementSheetProps {
 export function ReplacementSheet({ state, isRemovalBlocked, edits }: ReplacementSheetProps) {
   const { target, isBusy, candidates, selected, errorText } = state;
   const removalOnly = !!target?.removalOnly;
+  const remove = (
+    <Button
+      variant="danger"
+      label="Удалить"
+      disabled={isBusy || isRemovalBlocked}
+      onPress={removalOnly ? edits.removeProduct : edits.confirmProductRemoval}
+    />
+  );
   const footer = (
     <>
       {/* Here it stays in sight, wherever in a long list the choice was made. */}
       {candidates && !!errorText && <Notice kind="error" text={errorText} />}
       <ButtonRow>
-        <Button
-          variant="danger"
-          label="Удалить"
-          disabled={isBusy || isRemovalBlocked}
-          onPress={removalOnly ? edits.removeProduct : edits.confirmProductRemoval}
-        />
         <Button variant="secondary" label="Отмена" disabled={isBusy} onPress={edits.closeReplacement} />
-        {!removalOnly && (
+        {removalOnly ? (
+          remove
+        ) : (
           <Button
             label={isBusy ? 'Применяю' : 'Заменить'}
             busy={isBusy}
@@ -63,7 +68,12 @@ export function ReplacementSheet({ state, isRemovalBlocked, edits }: Replacement
           }
         />
       ) : (
-        <CandidateList state={state} edits={edits} />
+        <>
+          <CandidateList state={state} edits={edits} />
+          {/* Not in the footer, where the thumb goes for «Заменить». */}
+          <Divider />
+          {remove}
+        </>
       )}
     </Sheet>
   );

@@ -10,6 +10,7 @@ import { space } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import { animateShoppingLayout } from '../animateShoppingLayout';
 import type { Shopping } from '../createShopping';
+import { usePicked } from '../usePicked';
 import type { GroupPanelState, GroupPanelStore } from './createGroupPanel';
 import { GroupButton } from './GroupButton';
 import { GroupMessage } from './GroupMessage';
@@ -25,7 +26,10 @@ interface PartProps {
 }
 
 export function GroupPanel({ shopping: { list, group } }: { shopping: Shopping }) {
-  const facts = useSyncExternalStore(list.subscribe, list.get);
+  const facts = usePicked(list, (): GroupFacts => {
+    const { family, mode, context } = list.get();
+    return { family, mode, context };
+  });
   const state = useSyncExternalStore(group.subscribe, group.get);
 
   return (
@@ -58,8 +62,8 @@ function GroupRow({ group, state: { expanded }, facts }: PartProps) {
       {!largeText && <Icon name={icon} tone="accent" />}
       <View style={[styles.words, !largeText && styles.sideBySide]}>
         <View style={styles.title}>
-          <AppText variant="bodyStrong">Группа</AppText>
-          <AppText variant="small" tone="muted" numberOfLines={1}>
+          <AppText variant="smallStrong">Группа</AppText>
+          <AppText variant="meta" tone="muted" numberOfLines={1}>
             {line}
           </AppText>
         </View>
@@ -150,7 +154,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: space.md,
     paddingHorizontal: space.lg,
-    paddingVertical: space.md,
+    paddingVertical: 6,
   },
   words: { flex: 1 },
   sideBySide: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: space.sm },

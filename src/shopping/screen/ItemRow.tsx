@@ -6,109 +6,128 @@ import { IconButton } from '@/ui/IconButton';
 import { Spinner } from '@/ui/Spinner';
 import { Tappable } from '@/ui/Tappable';
 import { useTextScale } from '@/ui/textScale';
-import { lines, radius, space, surfaces, tones } from '@/ui/theme';
+import { lines, radius, space, surfaces, tones, TOUCH_SIZE } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import type { RowLook } from './rowLook';
+import type { ShownList } from './shownList';
+import { usePicked } from '../usePicked';
 
-interface ItemRowProps extends RowLook {
+interface ItemRowProps {
+  shown: ShownList;
   id: string;
   isFirst: boolean;
   isLast: boolean;
-  onMark: (id: string) => void;
-  onOpenActions: (id: string) => void;
 }
 
-/** One slice of its group's card. */
-export const ItemRow = memo(function ItemRow({ id, onMark, onOpenActions, ...row }: ItemRowProps) {
-  const largeText = useLargeText();
-  const { name, isPurchased, pendingText } = row;
-  const amount = (
-    <>
-      <AppText variant="smallStrong" tone={isPurchased ? 'muted' : 'text'} style={!largeText && styles.right}>
-        {row.amountText}
-      </AppText>
-      {!!row.inventoryText && (
-        <AppText variant="meta" tone="success" style={!largeText && styles.right}>
-          {row.inventoryText}
-        </AppText>
-      )}
-    </>
-  );
+/** One slice of its group's card. All of it but the dots is the check box. */
+export const ItemRow = memo(function ItemRow({ shown, id, isFirst, isLast }: ItemRowProps) {
+  const row = usePicked(shown, () => shown.lookOf(id));
+  if (!row) return null;
+  const name = row.name || 'Продукт';
+  const details = [row.amountText, row.membersText, row.inventoryText, row.pendingText];
 
   return (
-    <View testID="shopping-row" style={[styles.row, row.isFirst && styles.first, row.isLast && styles.last]}>
+    <View testID="shopping-row" style={[styles.row, isFirst && styles.first, isLast && styles.last]}>
       <Tappable
         role="checkbox"
-        aria-label={name || 'Продукт'}
-        aria-checked={isPurchased}
+        aria-label={name}
+        accessibilityHint={[...details, row.isSupply && 'снабжение'].filter(Boolean).join(', ')}
+        aria-checked={row.isPurchased}
         aria-busy={row.isSaving}
         disabled={!row.canMark}
-        onPress={() => onMark(id)}
+        onPress={() => shown.mark(id)}
         style={styles.check}
         pressedStyle={styles.pressed}
       >
-        <CheckRing isPurchased={isPurchased} isSaving={row.isSaving} />
+        <CheckRing isPurchased={row.isPurchased} isSaving={row.isSaving} canMark={row.canMark} />
+        <Words {...row} />
       </Tappable>
-      <View style={styles.words}>
-        <AppText
-          variant="bodyStrong"
-          tone={isPurchased ? 'muted' : 'text'}
-          numberOfLines={1}
-          style={isPurchased && styles.struck}
-        >
-          {name}
-        </AppText>
-        {largeText && amount}
-        <AppText variant="meta" tone="muted" numberOfLines={1}>
-          {row.membersText}
-        </AppText>
-        {(row.isSupply || !!pendingText) && (
-          <View style={styles.badges}>
-            {row.isSupply && (
-              <AppText variant="meta" tone="danger">
-                снабжение
-              </AppText>
-            )}
-            {!!pendingText && (
-              <AppText variant="meta" tone="accent">
-                {pendingText}
-              </AppText>
-            )}
-          </View>
-        )}
-      </View>
-      <View style={[styles.side, largeText && styles.centered]}>
-        {!largeText && amount}
-        <IconButton
-          icon="dots-horizontal"
-          label={`Действия: ${name || 'Продукт'}`}
-          tone={row.hasActions ? 'accent' : 'muted'}
-          disabled={!row.canOpenActions}
-          onPress={() => onOpenActions(id)}
-          style={[styles.actions, !largeText && styles.underAmount]}
-        />
-      </View>
-      {!row.isLast && <View style={styles.hairline} />}
+      <IconButton
+        icon="dots-vertical"
+        label={`Действия: ${name}`}
+        tone={row.hasActions ? 'accent' : 'muted'}
+        disabled={!row.canOpenActions}
+        onPress={() => shown.openActions(id)}
+        style={styles.actions}
+      />
+      {!isLast && <View style={styles.hairline} />}
     </View>
   );
 });
 
-function CheckRing({ isPurchased, isSaving }: Pick<RowLook, 'isPurchased' | 'isSaving'>) {
-  const side = 26 * Math.min(useTextScale(), 1.35);
+/** As high with a tick as without: what is left in stock shares a line, or has its line kept for it. */
+function Words({ showsStock, ...row }: RowLook & { showsStock: boolean }) {
+  const largeText = useLargeText();
+  const stockHeight = 16 * useTextScale();
+  const tone = row.isPurchased ? 'muted' : 'text';
+  const amount = (
+    <AppText variant="smallStrong" tone={tone} style={!largeText && styles.amount}>
+      {row.amountText}
+    </AppText>
+  );
+  const stock = showsStock && !!row.inventoryText && (
+    <AppText variant="meta" tone="success">
+      {row.inventoryText}
+    </AppText>
+  );
+
   return (
-    <View style={[styles.ring, { width: side, height: side }, isPurchased && styles.purchased]}>
+    <View style={styles.words}>
+      <View style={styles.line}>
+        <AppText variant="bodyStrong" tone={tone} style={[styles.fill, row.isPurchased && styles.struck]}>
+          {row.name}
+        </AppText>
+        {!largeText && amount}
+      </View>
+      <View style={[styles.line, largeText && styles.wrapping]}>
+        {largeText && amount}
+        <AppText variant="meta" tone="muted" numberOfLines={1} style={!largeText && styles.fill}>
+          {row.membersText}
+        </AppText>
+        {!largeText && stock}
+      </View>
+      {largeText && showsStock && <View style={{ minHeight: stockHeight }}>{stock}</View>}
+      {(row.isSupply || !!row.pendingText) && (
+        <View style={[styles.line, styles.wrapping]}>
+          {row.isSupply && (
+            <AppText variant="meta" tone="danger">
+              снабжение
+            </AppText>
+          )}
+          {!!row.pendingText && (
+            <AppText variant="meta" tone="accent">
+              {row.pendingText}
+            </AppText>
+          )}
+        </View>
+      )}
+    </View>
+  );
+}
+
+function CheckRing({
+  isPurchased,
+  isSaving,
+  canMark,
+}: Pick<RowLook, 'isPurchased' | 'isSaving' | 'canMark'>) {
+  const side = 24 * Math.min(useTextScale(), 1.35);
+  return (
+    <View
+      style={[
+        styles.ring,
+        { width: side, height: side },
+        isPurchased && styles.purchased,
+        !canMark && !isSaving && styles.held,
+      ]}
+    >
       {isSaving ? <Spinner size={14} /> : isPurchased && <Icon name="check" size={16} tone="success" />}
     </View>
   );
 }
 
-const CHECK_WIDTH = 56;
-const ROW_PADDING = 10;
-
 const styles = StyleSheet.create({
   row: {
     flexDirection: 'row',
-    paddingRight: space.lg,
     borderLeftWidth: 1,
     borderRightWidth: 1,
     borderColor: lines.soft,
@@ -118,13 +137,22 @@ const styles = StyleSheet.create({
   last: { borderBottomWidth: 1, borderBottomLeftRadius: radius.panel, borderBottomRightRadius: radius.panel },
   hairline: {
     position: 'absolute',
-    left: CHECK_WIDTH,
+    left: TOUCH_SIZE,
     right: space.lg,
     bottom: 0,
     height: 1,
     backgroundColor: lines.soft,
   },
-  check: { width: CHECK_WIDTH, alignItems: 'center' },
+  // A row that can't be ticked stays readable; only its ring fades.
+  check: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.md,
+    paddingLeft: space.md,
+    opacity: 1,
+  },
+  held: { opacity: 0.45 },
   pressed: { opacity: 0.6 },
   ring: {
     alignItems: 'center',
@@ -134,19 +162,11 @@ const styles = StyleSheet.create({
     borderColor: tones.accent,
   },
   purchased: { borderColor: tones.success, backgroundColor: surfaces.success },
-  words: { flex: 1, gap: space.xxs, paddingVertical: ROW_PADDING },
+  words: { flex: 1, paddingVertical: 9 },
+  line: { flexDirection: 'row', alignItems: 'baseline', columnGap: space.sm },
+  wrapping: { flexWrap: 'wrap' },
+  fill: { flex: 1 },
+  amount: { maxWidth: '50%', textAlign: 'right' },
   struck: { textDecorationLine: 'line-through' },
-  badges: { flexDirection: 'row', flexWrap: 'wrap', columnGap: space.sm },
-  side: {
-    alignItems: 'flex-end',
-    maxWidth: '42%',
-    gap: space.xxs,
-    marginLeft: space.sm,
-    paddingVertical: ROW_PADDING + 1,
-  },
-  right: { textAlign: 'right' },
-  centered: { justifyContent: 'center', marginLeft: 0 },
-  actions: { marginRight: -space.md },
-  // The dots take one line of the column; their touch area reaches over the amount and into the margins.
-  underAmount: { marginTop: -19, marginBottom: -ROW_PADDING - 3, paddingTop: space.xs },
+  actions: { alignSelf: 'center' },
 });

@@ -1,15 +1,14 @@
-import { useEffect, useSyncExternalStore } from 'react';
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
-import { Chips } from '@/ui/Chips';
 import { Icon } from '@/ui/Icon';
+import { SearchField } from '@/ui/SearchField';
 import { Segmented } from '@/ui/Segmented';
 import { Tappable } from '@/ui/Tappable';
-import { TextField } from '@/ui/TextField';
 import { space } from '@/ui/theme';
 import { animateShoppingLayout } from '../animateShoppingLayout';
-import type { ListMode } from '../list/listState';
-import type { ListView } from '../listView';
+import type { Shopping } from '../createShopping';
+import { usePicked } from '../usePicked';
 
 const FILTERS = [
   { value: 'open', label: 'Не куплено' },
@@ -23,13 +22,6 @@ const MODES = [
 
 const WEIGHT_HINT = 'В списке только вес для покупки: сырой или сухой продукт.';
 
-interface ListControlsProps {
-  view: ListView;
-  /** Null without a family, when there is only one list. */
-  mode: ListMode | null;
-  onSwitchMode: (mode: ListMode) => void;
-}
-
 function switchFrom<Value>(current: Value, switchTo: (value: Value) => void) {
   return (value: Value) => {
     if (value === current) return;
@@ -38,8 +30,10 @@ function switchFrom<Value>(current: Value, switchTo: (value: Value) => void) {
   };
 }
 
-export function ListControls({ view, mode, onSwitchMode }: ListControlsProps) {
-  const { filter, search, isHintOpen } = useSyncExternalStore(view.subscribe, view.get);
+export function ListControls({ shopping: { list, view } }: { shopping: Shopping }) {
+  const { filter, search, isHintOpen } = usePicked(view, () => ({ ...view.get(), justTicked: undefined }));
+  // Without a family there is only one list.
+  const mode = usePicked(list, () => (list.get().context.hasActiveFamily ? list.get().mode : null));
   const hasLongHint = mode === 'mine';
   useEffect(() => {
     if (isHintOpen && !hasLongHint) view.toggleHint();
@@ -47,25 +41,29 @@ export function ListControls({ view, mode, onSwitchMode }: ListControlsProps) {
 
   return (
     <View style={styles.controls}>
-      <Segmented
-        label="Какие продукты показывать"
-        options={FILTERS}
-        selected={filter}
-        onPress={switchFrom(filter, view.setFilter)}
-      />
-      {mode && (
-        <Chips label="Чей список" options={MODES} selected={mode} onPress={switchFrom(mode, onSwitchMode)} />
-      )}
-      <TextField
-        label="Поиск продукта"
-        labelInside
-        placeholder="Поиск продукта"
-        icon="magnify"
-        returnKeyType="search"
-        autoCorrect={false}
-        value={search}
-        onChangeText={view.setSearch}
-      />
+      <View style={styles.switches}>
+        <View style={styles.switch}>
+          <Segmented
+            label="Какие продукты показывать"
+            snug={!!mode}
+            options={FILTERS}
+            selected={filter}
+            onPress={switchFrom(filter, view.setFilter)}
+          />
+        </View>
+        {mode && (
+          <View style={styles.switch}>
+            <Segmented
+              label="Чей список"
+              snug
+              options={MODES}
+              selected={mode}
+              onPress={switchFrom(mode, list.switchMode)}
+            />
+          </View>
+        )}
+      </View>
+      <SearchField label="Поиск продукта" value={search} onChangeText={view.setSearch} />
       {hasLongHint ? (
         <LongHint isOpen={isHintOpen} onToggle={view.toggleHint} />
       ) : (
@@ -104,6 +102,8 @@ function LongHint({ isOpen, onToggle }: { isOpen: boolean; onToggle: () => void 
 
 const styles = StyleSheet.create({
   controls: { gap: space.sm },
+  switches: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
+  switch: { flexGrow: 1, maxWidth: '100%' },
   inset: { paddingHorizontal: space.xs },
   hint: { flexDirection: 'row', alignItems: 'center', gap: space.xs, marginVertical: -space.sm },
   fill: { flex: 1 },

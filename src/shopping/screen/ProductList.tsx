@@ -1,80 +1,50 @@
-import { type ReactElement, useSyncExternalStore } from 'react';
+import { type ReactElement, useMemo, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { List } from '@/ui/List';
+import { useTextScale } from '@/ui/textScale';
 import { lines, space } from '@/ui/theme';
-import { useLatest } from '@/ui/useLatest';
 import type { Shopping } from '../createShopping';
-import type { ListState } from '../list/listState';
 import { ItemRow } from './ItemRow';
-import { listLines } from './listLines';
 import { NoProducts } from './NoProducts';
-import { rowLook } from './rowLook';
+import { createShownList } from './shownList';
+import { usePicked } from '../usePicked';
 
 interface ProductListProps {
   shopping: Shopping;
-  state: ListState;
-  /** Of what floats over the list's lower end. */
+  /** Of the toolbar, which lies over the list's lower end. */
   coveredHeight: number;
   /** What scrolls along above the rows. */
   children: ReactElement;
 }
 
-export function ProductList({ shopping, state, coveredHeight, children }: ProductListProps) {
-  const { list, view, edits } = shopping;
-  const viewState = useSyncExternalStore(view.subscribe, view.get);
-  const isEditing = useSyncExternalStore(
-    edits.subscribe,
-    () => edits.get().isBusy || edits.get().isLoadingCandidates,
-  );
-  const shown = listLines(state.list, viewState);
-
-  function itemAt(id: string) {
-    const line = shown.find((other) => other.id === id);
-    return line?.kind === 'item' ? line.item : undefined;
-  }
-  const mark = useLatest((id: string) => {
-    const item = itemAt(id);
-    if (item) void shopping.togglePurchase(item);
-  });
-  const openActions = useLatest((id: string) => {
-    const item = itemAt(id);
-    if (item) void edits.openProductActions(item);
-  });
+export function ProductList({ shopping, coveredHeight, children }: ProductListProps) {
+  const { list } = shopping;
+  const shown = useMemo(() => createShownList(shopping), [shopping]);
+  const order = usePicked(shown, shown.order);
+  const refreshing = useSyncExternalStore(list.subscribe, () => list.get().isRefreshing);
+  // Kept free for the sending status, so that the last rows stay put when it comes and goes.
+  const statusRoom = 48 * useTextScale();
 
   return (
     <List
-      data={shown}
+      data={order}
       keyExtractor={({ id }) => id}
       renderItem={({ item: line }) =>
         line.kind === 'title' ? (
           <GroupTitle title={line.title} />
         ) : (
-          <ItemRow
-            id={line.id}
-            isFirst={line.isFirst}
-            isLast={line.isLast}
-            {...rowLook(line.item, { ...state, isEditing })}
-            onMark={mark}
-            onOpenActions={openActions}
-          />
+          <ItemRow shown={shown} id={line.id} isFirst={line.isFirst} isLast={line.isLast} />
         )
       }
       // The summary and the controls take half of the first screen.
-      initialNumToRender={8}
+      initialNumToRender={9}
       windowSize={5}
       ItemSeparatorComponent={null}
       ListHeaderComponent={children}
-      ListEmptyComponent={
-        <NoProducts
-          hasList={state.list !== null}
-          isLoading={state.isLoading}
-          loadError={state.loadError}
-          onReload={() => void list.reload()}
-        />
-      }
-      refresh={{ refreshing: state.isRefreshing, onRefresh: list.forceReload }}
-      contentContainerStyle={{ paddingBottom: coveredHeight + space.xl }}
+      ListEmptyComponent={<NoProducts list={list} />}
+      refresh={{ refreshing, onRefresh: list.forceReload }}
+      contentContainerStyle={{ paddingBottom: coveredHeight + statusRoom }}
     />
   );
 }
@@ -96,7 +66,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: space.md,
     paddingHorizontal: space.xs,
-    paddingTop: space.lg + space.xs,
+    paddingTop: space.md,
     paddingBottom: space.sm,
   },
   words: { flexShrink: 1 },

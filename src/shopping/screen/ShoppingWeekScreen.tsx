@@ -12,56 +12,52 @@ import { GroupPanel } from '../group/GroupPanel';
 import { weekRangeLabel } from '../rowTexts';
 import { StockSheet } from '../stock/StockSheet';
 import { ListControls } from './ListControls';
-import { purchaseCounts } from './listLines';
-import { SendingLine, Warnings } from './Notices';
 import { ProductList } from './ProductList';
+import { SendingStatus } from './SendingStatus';
 import { StockToolbar } from './StockToolbar';
 import { SummaryCard } from './SummaryCard';
 import { useShopping } from './useShopping';
+import { Warnings } from './Warnings';
 
+/** Each piece follows the list by itself, so that a tick redraws only those that it changes. */
 export function ShoppingWeekScreen({ route }: { route: Record<string, unknown> }) {
   const shopping = useShopping(route);
-  const state = useSyncExternalStore(shopping.list.subscribe, shopping.list.get);
-  const [toolbarCover, setToolbarCover] = useState(0);
-  const hasToolbar = state.context.isStockEditable && state.list !== null && !state.isLoading;
+  const { list } = shopping;
+  const [toolbarHeight, setToolbarHeight] = useState(0);
+  const hasToolbar = useSyncExternalStore(list.subscribe, () => {
+    const state = list.get();
+    return state.context.isStockEditable && state.list !== null && !state.isLoading;
+  });
 
   return (
     <>
       <Screen scroll={false}>
-        <ProductList shopping={shopping} state={state} coveredHeight={hasToolbar ? toolbarCover : 0}>
+        <ProductList shopping={shopping} coveredHeight={hasToolbar ? toolbarHeight : 0}>
           <View style={styles.top}>
-            <Heading week={weekRangeLabel(state.list)} />
-            <SummaryCard {...purchaseCounts(state.list)}>
-              <SendingLine notice={state.notice} />
-            </SummaryCard>
-            <Warnings
-              list={shopping.list}
-              notice={state.notice}
-              refreshError={state.list ? state.loadError : ''}
-            />
+            <Heading list={list} />
+            <SummaryCard list={list} />
+            <Warnings list={list} />
             <GroupPanel shopping={shopping} />
-            <ListControls
-              view={shopping.view}
-              mode={state.context.hasActiveFamily ? state.mode : null}
-              onSwitchMode={shopping.list.switchMode}
-            />
+            <ListControls shopping={shopping} />
           </View>
         </ProductList>
       </Screen>
       {/* Outside the screen, so that the keyboard covers it and leaves the room to what the search finds. */}
-      {hasToolbar && (
-        <StockToolbar
-          shopping={shopping}
-          isAwaitingAmounts={state.isAwaitingAmounts}
-          onCover={setToolbarCover}
-        />
-      )}
+      <View style={styles.dock}>
+        <SendingStatus list={list} />
+        {hasToolbar && (
+          <View onLayout={({ nativeEvent }) => setToolbarHeight(nativeEvent.layout.height)}>
+            <StockToolbar shopping={shopping} />
+          </View>
+        )}
+      </View>
       <Sheets shopping={shopping} />
     </>
   );
 }
 
-function Heading({ week }: { week: string }) {
+function Heading({ list }: Pick<Shopping, 'list'>) {
+  const week = useSyncExternalStore(list.subscribe, () => weekRangeLabel(list.get().list));
   const wordmark = !useLargeText() && (
     <View aria-hidden style={styles.wordmark}>
       <AppText variant="smallStrong" tone="accent" style={styles.spaced}>
@@ -90,7 +86,8 @@ function Sheets({ shopping }: { shopping: Shopping }) {
 }
 
 const styles = StyleSheet.create({
-  top: { gap: space.md, paddingTop: space.sm },
+  top: { gap: space.sm, paddingTop: space.xs },
+  dock: { position: 'absolute', left: 0, right: 0, bottom: 0 },
   wordmark: { minHeight: TOUCH_SIZE, justifyContent: 'center', paddingRight: space.md },
   spaced: { letterSpacing: 2 },
 });

@@ -1,57 +1,46 @@
-import { useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useSyncExternalStore } from 'react';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { Spinner } from '@/ui/Spinner';
 import { Tappable } from '@/ui/Tappable';
-import { lines, radius, space, surfaces, tones } from '@/ui/theme';
+import { lines, radius, space, surfaces } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import type { Shopping } from '../createShopping';
 
-interface StockToolbarProps {
-  shopping: Shopping;
-  isAwaitingAmounts: boolean;
-  /** How much of the list's lower end it covers. */
-  onCover: (height: number) => void;
-}
-
-/** Floats over the list. The tab bar below it already keeps clear of the system's bar. */
-export function StockToolbar({ shopping, isAwaitingAmounts, onCover }: StockToolbarProps) {
-  const { stock, allocation } = shopping;
+/** Ticking is what the screen is for, so neither of these looks like its main action. */
+export function StockToolbar({ shopping: { list, stock, allocation } }: { shopping: Shopping }) {
   const largeText = useLargeText();
+  const isAwaitingAmounts = useSyncExternalStore(list.subscribe, () => list.get().isAwaitingAmounts);
   const isSaving = useSyncExternalStore(stock.subscribe, () => stock.get().isSaving);
   const isLoading = useSyncExternalStore(allocation.subscribe, () => allocation.get().isLoading);
   const disabled = isSaving || isLoading || isAwaitingAmounts;
   const add = { label: 'Добавить', disabled, onPress: () => stock.openInventorySheet('add') };
-  const icon = !largeText && <Icon name="shuffle-variant" tone="onAccent" />;
 
   return (
-    <View
-      style={styles.toolbar}
-      onLayout={({ nativeEvent }) => onCover(nativeEvent.layout.height + space.sm)}
-    >
+    <View style={styles.toolbar}>
       {/* With large text both words would need a line each, and leave little of the list in sight. */}
       {largeText ? (
         <IconButton icon="plus" tone="accent" {...add} style={styles.square} />
       ) : (
-        <Button variant="secondary" icon="plus" {...add} style={styles.button} />
+        <Button variant="secondary" compact icon="plus" {...add} style={styles.half} />
       )}
       <Tappable
         aria-label="Распределить по порциям"
         aria-busy={isLoading}
         disabled={disabled}
         onPress={() => void allocation.previewAllocation()}
-        style={[styles.button, styles.primary, isLoading && styles.busy]}
+        style={[styles.half, styles.allocate, isLoading && styles.busy]}
         pressedStyle={styles.pressed}
       >
-        {isLoading ? <Spinner tone="onAccent" /> : icon}
+        {isLoading ? <Spinner /> : !largeText && <Icon name="shuffle-variant" tone="accent" />}
         <View>
-          <AppText variant={largeText ? 'smallStrong' : 'bodyStrong'} tone="onAccent" centered={largeText}>
+          <AppText variant={largeText ? 'meta' : 'smallStrong'} tone="accent" centered={largeText}>
             Распределить
           </AppText>
-          <AppText variant="meta" tone="onAccent" centered={largeText} style={styles.secondLine}>
+          <AppText variant="meta" tone="muted" centered={largeText} style={styles.secondLine}>
             по порциям
           </AppText>
         </View>
@@ -62,21 +51,15 @@ export function StockToolbar({ shopping, isAwaitingAmounts, onCover }: StockTool
 
 const styles = StyleSheet.create({
   toolbar: {
-    position: 'absolute',
-    left: 14,
-    right: 14,
-    bottom: space.sm,
     flexDirection: 'row',
-    gap: 6,
-    padding: 6,
-    borderRadius: radius.control + 6,
-    borderWidth: 1,
-    borderColor: lines.soft,
-    backgroundColor: surfaces.raised,
-    // The second shadow fills the gap above the tab bar, where a sliver of a row would show.
-    boxShadow: `0 0 20px 10px ${surfaces.screen}, 0 ${space.md}px 0 0 ${surfaces.screen}`,
+    gap: space.sm,
+    paddingHorizontal: space.lg,
+    paddingVertical: 6,
+    borderTopWidth: 1,
+    borderTopColor: lines.soft,
+    backgroundColor: surfaces.screen,
   },
-  button: { flexGrow: 1, paddingHorizontal: space.xs },
+  half: { flex: 1, paddingHorizontal: space.xs },
   square: {
     width: 72,
     height: 'auto',
@@ -84,15 +67,8 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderColor: lines.accent,
   },
-  primary: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: space.sm,
-    paddingVertical: space.xs,
-    borderRadius: radius.control,
-    backgroundColor: tones.accent,
-  },
-  pressed: { backgroundColor: tones.accentSoft },
+  allocate: { flexDirection: 'row', alignItems: 'center', gap: space.sm, borderRadius: radius.control },
+  pressed: { backgroundColor: surfaces.selected },
   busy: { opacity: 1 },
   secondLine: { marginTop: -space.xxs },
 });

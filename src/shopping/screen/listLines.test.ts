@@ -11,7 +11,7 @@ const LIST = {
 };
 
 const shown = (list: ShoppingWeek, filter: PurchaseFilter, search = '') =>
-  listLines(list, { filter, search }).map((line) =>
+  listLines(list, { filter, search, justTicked: [] }).map((line) =>
     line.kind === 'title' ? `# ${line.title}` : line.item.name,
   );
 
@@ -27,7 +27,9 @@ test.each([
 test('a list without groups is one group, in which rows with the same key stay apart', () => {
   const list = { groups: [], items: [{ name: 'Рис' }, { name: 'Рис' }] };
   expect(shown(list, 'open')).toEqual(['# Продукты', 'Рис', 'Рис']);
-  expect(new Set(listLines(list, { filter: 'all', search: '' }).map(({ id }) => id)).size).toBe(3);
+  expect(
+    new Set(listLines(list, { filter: 'all', search: '', justTicked: [] }).map(({ id }) => id)).size,
+  ).toBe(3);
 });
 
 test.each([

@@ -18,7 +18,7 @@ function groupsOf(list: ShoppingWeek | null) {
 
 export function listLines(
   list: ShoppingWeek | null,
-  { filter, search }: Pick<ListViewState, 'filter' | 'search'>,
+  { filter, search, justTicked }: Omit<ListViewState, 'isHintOpen'>,
 ): ListLine[] {
   const wanted = search.trim().toLowerCase();
   const holdsWanted = (text: string) => text.toLowerCase().includes(wanted);
@@ -27,7 +27,9 @@ export function listLines(
     const shown = items
       // Nothing vouches that keys are unique, so the place in the unfiltered list is part of the id.
       .map((item, position) => ({ item, id: `${groupIndex}:${position}:${shoppingItemKey(item)}` }))
-      .filter(({ item }) => filter === 'all' || !item.is_purchased)
+      .filter(
+        ({ item }) => filter === 'all' || !item.is_purchased || justTicked.includes(shoppingItemKey(item)),
+      )
       .filter(({ item }) => [readText(item.name), firstText(item.category_title, title)].some(holdsWanted));
     if (shown.length === 0) return [];
     return [

@@ -1,12 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { readText } from '@/lib/read';
-import { Body } from '@/ui/Body';
-import { List } from '@/ui/List';
+import { FoodSearchList } from '@/ui/FoodSearchList';
 import { ListRow } from '@/ui/ListRow';
 import { Notice } from '@/ui/Notice';
-import { TextField } from '@/ui/TextField';
+import { SearchField } from '@/ui/SearchField';
 import { space } from '@/ui/theme';
-import { useLargeText } from '@/ui/useLargeText';
 import { NOTHING_FOUND } from './catalogSearch';
 import type { Stock, StockForm } from './createStock';
 
@@ -17,44 +15,31 @@ function purchaseStateText(state: unknown) {
 
 export function ProductSearch({ sheet, stock }: { sheet: StockForm; stock: Stock }) {
   const { searchText, isSearching, errorText, results } = sheet;
-  const largeText = useLargeText();
+  const isFruitless = errorText === NOTHING_FOUND;
   return (
     <View style={styles.search}>
-      <TextField
+      <SearchField
         autoFocus
         label="Название продукта"
-        labelInside
-        placeholder="Название продукта"
-        icon={largeText ? undefined : 'magnify'}
-        returnKeyType="search"
-        autoCorrect={false}
         value={searchText}
         onChangeText={stock.setSearchText}
         onSubmitEditing={() => errorText && stock.setSearchText(searchText)}
         style={styles.field}
       />
-      {isSearching || errorText ? (
-        <Body bottomInset={0}>
-          {isSearching ? (
-            <Notice kind="busy" text="Ищу продукты для запаса" />
-          ) : (
-            <Notice kind={errorText === NOTHING_FOUND ? 'info' : 'error'} text={errorText} />
-          )}
-        </Body>
-      ) : (
-        <List
-          aria-label="Найденные продукты"
-          data={results}
-          keyExtractor={(_, place) => String(place)}
-          renderItem={({ item: food }) => (
-            <ListRow
-              title={readText(food.name)}
-              subtitle={purchaseStateText(food.purchase_state)}
-              onPress={() => stock.selectInventoryProduct(food)}
-            />
-          )}
-        />
-      )}
+      <FoodSearchList
+        isSearching={isSearching}
+        searchingText="Ищу продукты для запаса"
+        errorText={isFruitless ? '' : errorText}
+        lines={results}
+        renderFood={(food) => (
+          <ListRow
+            title={readText(food.name)}
+            subtitle={purchaseStateText(food.purchase_state)}
+            onPress={() => stock.selectInventoryProduct(food)}
+          />
+        )}
+        empty={isFruitless && <Notice text={NOTHING_FOUND} />}
+      />
     </View>
   );
 }

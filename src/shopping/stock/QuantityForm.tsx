@@ -42,12 +42,15 @@ export function QuantityForm({ sheet, isSaving, stock }: QuantityFormProps) {
           />
           <View style={[styles.amount, !largeText && styles.sideBySide]}>
             <NumberField
+              autoFocus
               label="Количество"
               labelInside
               placeholder="0"
               readOnly={isSaving}
               value={sheet.quantityText}
               onChangeText={stock.setQuantityText}
+              returnKeyType="done"
+              onSubmitEditing={stock.saveInventory}
               style={half}
             />
             <View style={[half, styles.units]}>
@@ -70,7 +73,7 @@ export function QuantityForm({ sheet, isSaving, stock }: QuantityFormProps) {
 const styles = StyleSheet.create({
   change: { alignSelf: 'center' },
   amount: { gap: space.sm },
-  sideBySide: { flexDirection: 'row' },
+  sideBySide: { flexDirection: 'row', alignItems: 'flex-start' },
   half: { flex: 1 },
   // Level with the middle of the field, which is a little taller and may have an objection under it.
   units: { paddingTop: space.xxs },

@@ -60,6 +60,7 @@ function Footer({ sheet, isSaving, stock }: { sheet: StockForm; isSaving: boolea
 }
 
 const styles = StyleSheet.create({
-  footer: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
+  // Wide, so that a thumb that misses the button doesn't land on the bin.
+  footer: { flexDirection: 'row', alignItems: 'center', gap: space.xl },
   apply: { flex: 1 },
 });
