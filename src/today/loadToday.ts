@@ -1,6 +1,7 @@
 /** Fills Today: first with what the phone holds, then with what the service says. */
 import { heldFamilyEffectivePlan } from '@/lib/family/heldFamilyPlan';
 import { errorFields, log } from '@/lib/log';
+import { recallDayLogs } from '@/lib/nutrition/heldDayLogs';
 import { hydratePlanStore } from '@/lib/planStore/planStore';
 import { onProfileArrived, readLocalProfileForUser } from '@/lib/profile/profileStorage';
 import { accountKeyOf } from '@/lib/session/accountKey';
@@ -130,6 +131,7 @@ async function showHeldDay(run: TodayRun) {
     getCachedStrengthGoal(),
     !forcePlanFresh && showStoredPlan(run),
     day.waterRead(),
+    recallDayLogs(day.userId),
   ]);
   await showHeldFamilyMenu(run);
   await day.waterRead();

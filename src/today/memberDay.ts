@@ -5,7 +5,7 @@
 import { clock } from '@/lib/clock';
 import { todayPlanWhileFamilyRefresh } from '@/lib/family/familyEffectivePlan';
 import { onFamilyChanged } from '@/lib/family/knownFamily';
-import { getNutritionDaySnapshot, subscribeNutritionDaySnapshot } from '@/lib/nutrition/nutritionDaySnapshot';
+import { followDayLogs, getHeldDayLog } from '@/lib/nutrition/heldDayLogs';
 import { type PaintedPlan, startPlanPainter } from '@/lib/plan/planPainter';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { getPlanStoreState } from '@/lib/planStore/planStore';
@@ -72,12 +72,16 @@ export function openMemberDay(userId: string) {
     if (isClosed) return;
     const ymd = todayYmdOf(plan, comingTodayState().localToday);
     const isAnotherDate = ymd !== followed?.ymd;
-    const log = getNutritionDaySnapshot(userId, ymd)?.log ?? null;
     write({
       plan,
       ...(plan && { loading: false }),
       // The new day may come through another screen's request, and must not begin with last night's meal.
-      ...(isAnotherDate && { log, dayReview: null, waterMl: 0, localHour: readLocalTime().localHour }),
+      ...(isAnotherDate && {
+        log: getHeldDayLog(userId, ymd),
+        dayReview: null,
+        waterMl: 0,
+        localHour: readLocalTime().localHour,
+      }),
     });
     if (!isAnotherDate) return;
     followed?.stop();
@@ -116,9 +120,7 @@ function isFamilyAnswer(plan: PlanPayload): boolean {
 
 function followDate(userId: string, ymd: string, write: (changes: Partial<TodayState>) => void) {
   let isFollowed = true;
-  const unsubscribe = subscribeNutritionDaySnapshot(userId, ymd, () =>
-    write({ log: getNutritionDaySnapshot(userId, ymd)?.log ?? null }),
-  );
+  const unsubscribe = followDayLogs(userId, (logs) => write({ log: logs[ymd] ?? null }));
   const waterRead = getWaterMlForDay(ymd).then(
     (waterMl) => void (isFollowed && write({ waterMl })),
     () => {},

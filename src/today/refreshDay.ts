@@ -5,8 +5,6 @@ import { getTodayDayReview } from '@/lib/dayReview/dayReviewClient';
 import { todayApplyFamilyEffectivePlan } from '@/lib/family/familyOverlay';
 import { errorFields, log } from '@/lib/log';
 import { getNutritionDayLog } from '@/lib/nutrition/dayLogClient';
-import { publishNutritionDaySnapshot } from '@/lib/nutrition/nutritionDaySnapshot';
-import { resolveNutritionTargets } from '@/lib/nutrition/targets';
 import { firstYmd, todayFindDay, todayGetWeek } from '@/lib/plan/planDay';
 import { buildPlanUrl, getProfileUserId } from '@/lib/plan/planQuery';
 import { getPlanJsonCached } from '@/lib/planRequestCache';
@@ -131,13 +129,11 @@ async function refreshCheckins({ day, isStale }: TodayRun): Promise<boolean> {
 
 async function refreshLog({ day, isStale }: TodayRun): Promise<boolean> {
   const { userId } = day;
-  const { plan, profile, localToday } = comingTodayState();
+  const { plan, localToday } = comingTodayState();
   const ymd = todayYmdOf(plan, localToday);
   try {
-    const dayLog = await getNutritionDayLog(userId, ymd);
-    const macroTargets = resolveNutritionTargets(profile ?? {}, plan, undefined, ymd);
-    // It reaches the screen as any other screen's would, and so only while its date is the one shown.
-    if (!isStale()) publishNutritionDaySnapshot({ userId, ymd, log: dayLog, macroTargets });
+    // It reaches the screen through the held logs, and so only while its date is the one shown.
+    await getNutritionDayLog(userId, ymd);
     return true;
   } catch (error) {
     if (!isStale()) log.warn('TODAY_NUTRITION_LOG_FAILED', errorFields(error));

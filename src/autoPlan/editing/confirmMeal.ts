@@ -24,7 +24,7 @@ export async function confirmDraft(editor: EditorCore) {
     if (!(await editor.activeUserId())) return;
 
     editor.dropDraft(slot);
-    editor.showDayLog(answer.day_log);
+    editor.showDayLog();
     editor.showSlotDrafts([
       [slot, activeItems.map(({ beforeName, ...item }) => ({ ...item, state: 'planned' }))],
     ]);

@@ -57,8 +57,8 @@ async function expectSameCalories() {
   const kcals = loggedToday(service).map(({ macros }) => macros.kcal);
   const sum = (values: number[]) => values.reduce((total, value) => total + value);
   expect(editor.get().mealTotals.kcal).toBeCloseTo(sum(kcals));
-  expect(editor.get().tank.confirmedTotals.kcal).toBeCloseTo(sum(kcals));
-  expect(editor.tab.get().daySummary.actual.kcal).toBe(sum(kcals.map(Math.round)));
+  expect(editor.get().tank.confirmedTotals?.kcal).toBeCloseTo(sum(kcals));
+  expect(editor.tab.get().daySummary.actual?.kcal).toBe(sum(kcals.map(Math.round)));
 }
 
 /** As the contract allows: an added item counts only after the next confirmation. */
@@ -236,7 +236,7 @@ describe.each([3, 1])('replacing in a confirmed lunch of %d', (count) => {
   test('shows the loss when the old food cannot be put back either, and a second try mends it', async () => {
     service.fault(ADD, { status: 500, times: 2 });
     await editor.run(editor.actions.applyReplacement());
-    expect(editor.get().tank.confirmedTotals.kcal).toBeCloseTo(
+    expect(editor.get().tank.confirmedTotals?.kcal).toBeCloseTo(
       loggedToday(service).reduce((kcal, { macros }) => kcal + macros.kcal, 0),
     );
 

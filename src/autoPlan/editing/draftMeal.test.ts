@@ -87,7 +87,7 @@ test('a quick replacement has the same figures in the editor, the plan tab and t
   await editor.tab.refocus();
   expect(draftItemAmountText(itemAt(editor, 0))).toBe('2 шт (≈ 113 г)');
   expect(editor.get().mealTotals.kcal).toBeCloseTo(260, 0);
-  expect(editor.tab.get().daySummary.actual.kcal).toBe(260);
+  expect(editor.tab.get().daySummary.actual?.kcal).toBe(260);
   expect(service.requests(CONFIRM)).toMatchObject([
     { body: { items_snapshot: [{ per100: { kcal: 230.1 } }] } },
   ]);
@@ -107,8 +107,8 @@ test('a breakfast from the ration builder counts in the day, and is locked here'
   const logged = loggedToday(service).map(({ macros }) => macros.kcal);
   await editor.tab.refocus();
   expect(logged).toHaveLength(shownNames(editor).length + 1);
-  expect(editor.get().tank.confirmedTotals.kcal).toBeCloseTo(logged.reduce((sum, kcal) => sum + kcal));
-  expect(editor.tab.get().daySummary.actual.kcal).toBe(
+  expect(editor.get().tank.confirmedTotals?.kcal).toBeCloseTo(logged.reduce((sum, kcal) => sum + kcal));
+  expect(editor.tab.get().daySummary.actual?.kcal).toBe(
     logged.reduce((sum, kcal) => sum + Math.round(kcal), 0),
   );
 

@@ -46,7 +46,7 @@ export function followMealEdits(editor: EditorCore, onCompleted: () => void) {
   function follow(news: MealEditNews) {
     const { currentUserId, ymd, saving } = editor.get();
     if (news.meal.userId !== currentUserId || news.meal.ymd !== ymd) return;
-    if ('dayLog' in news) editor.showDayLog(news.dayLog);
+    if (news.kind === 'logged') editor.showDayLog();
     else if (!saving) onCompleted();
   }
 

@@ -1,26 +1,22 @@
 import { num } from '@/lib/autoPlan/figures';
 import { getNutritionDayLog } from '@/lib/nutrition/dayLogClient';
+import { followDayLogs, getHeldDayLog } from '@/lib/nutrition/heldDayLogs';
 import { canonicalMealScheduleForCount } from '@/lib/nutrition/mealSchedule';
 import { getFullProfile } from '@/lib/profile/profileStore';
-import { isRecord } from '@/lib/read';
 import type { EditorCore } from './editorCore';
 import { type EditorStore, unlessSame } from './editorStore';
 
 export function createDayLogLoader(editor: EditorStore, activeUserId: EditorCore['activeUserId']) {
-  // A read is as old as its request, the answer to a write as new as its arrival.
-  let lastTurn = 0;
-  let shownTurn = 0;
-
-  function show(dayLog: unknown, turn: number) {
-    if (turn < shownTurn || !isRecord(dayLog)) return;
-    shownTurn = turn;
-    editor.set({ dayLog: unlessSame(editor.get().dayLog, dayLog) });
+  function showDayLog() {
+    const { currentUserId, ymd } = editor.get();
+    editor.set({ dayLog: getHeldDayLog(currentUserId, ymd) });
   }
 
-  async function refreshFullDayFact(userId: string) {
-    const turn = ++lastTurn;
-    show(await getNutritionDayLog(userId, editor.get().ymd), turn);
-  }
+  // An edit of a confirmed meal passes through logs that lack its food. It says itself when there is one to show.
+  editor.watch(
+    (state) => [state.currentUserId, state.ymd, state.saving],
+    ({ currentUserId, saving }) => (saving ? undefined : followDayLogs(currentUserId, showDayLog)),
+  );
 
   async function loadSchedule() {
     const mealsPerDay = num((await getFullProfile()).nutrition_preferences.meals_per_day);
@@ -30,8 +26,9 @@ export function createDayLogLoader(editor: EditorStore, activeUserId: EditorCore
 
   async function reloadDayLog() {
     const userId = editor.get().ymd && (await activeUserId());
-    if (userId) await Promise.all([loadSchedule(), refreshFullDayFact(userId)]);
+    if (!userId) return;
+    await Promise.all([loadSchedule(), getNutritionDayLog(userId, editor.get().ymd).then(showDayLog)]);
   }
 
-  return { reloadDayLog, showDayLog: (dayLog: unknown) => show(dayLog, ++lastTurn) };
+  return { reloadDayLog, showDayLog };
 }

@@ -20,8 +20,8 @@ export interface EditorCore extends Pick<EditorStore, 'get' | 'set' | 'watch'> {
    */
   loadPlanDay(options?: { forceFresh?: boolean }): Promise<LoadedPlanDay | null>;
   reloadDayLog(): Promise<void>;
-  /** For the log as a write has left it. No read still on its way replaces it. */
-  showDayLog(dayLog: unknown): void;
+  /** Shows the held log. While a write is being saved, the editor does not do so by itself. */
+  showDayLog(): void;
   /** Adds a last step to every focus load and every pull. */
   afterLoad(step: () => Promise<void>): void;
 

@@ -26,8 +26,8 @@ import { isConfirmedNutritionItem, isInSlot, isPlanDayItem } from './loggedItems
 /** Asking again would get the same answer. */
 const FINAL_STATUSES: unknown[] = [400, 403, 404, 409, 422];
 
-/** The log as a step has left it; or that an edit which seemed to have failed has been brought to its end. */
-export type MealEditNews = { meal: MealPlace } & ({ dayLog: unknown } | { completed: true });
+/** That the held log shows the meal as a step has left it; or that an edit which seemed to have failed has been brought to its end. */
+export type MealEditNews = { meal: MealPlace; kind: 'logged' | 'completed' };
 
 const turns = createSerialQueue();
 const settlings = new Map<string, Promise<ConfirmedMealEdit | null>>();
@@ -69,7 +69,7 @@ export function settleMealEdit(userId: string): Promise<ConfirmedMealEdit | null
   async function settleNoted() {
     const edit = await loadUnsettledEdit(userId);
     if (!edit || !(await settle(edit))) return null;
-    announce({ meal: edit.meal, completed: true });
+    announce({ meal: edit.meal, kind: 'completed' });
     return edit;
   }
   const settling = settlings.get(userId) ?? turns.run(settleNoted).finally(() => settlings.delete(userId));
@@ -113,12 +113,13 @@ async function addConfirmedFactItem(edit: ConfirmedMealEdit, helping: Helping, d
 }
 
 async function refreshConfirmedMealFact(meal: MealPlace) {
-  announce({ meal, dayLog: (await sendConfirmation(meal)).day_log });
+  await sendConfirmation(meal);
+  announce({ meal, kind: 'logged' });
 }
 
 async function readLog(meal: MealPlace) {
   const dayLog = await getNutritionDayLog(meal.userId, meal.ymd);
-  announce({ meal, dayLog });
+  announce({ meal, kind: 'logged' });
   return dayLog;
 }
 

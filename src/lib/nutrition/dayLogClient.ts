@@ -1,3 +1,4 @@
+/** Every log that is answered here goes into `heldDayLogs` before the caller gets it. */
 import { ApiError, quoted } from '../api/apiError';
 import { type JsonRequest, requestJson } from '../api/requestJson';
 import { SECOND_MS } from '../clock';
@@ -10,6 +11,7 @@ import type {
   NutritionLogScope,
   NutritionMealConfirmation,
 } from './dayLog';
+import { awaitLogRead, awaitLogWrite } from './heldDayLogs';
 import { invalidateNutritionWeekLogs } from './weekLogs';
 
 /** Generous. It only ends a write that has stalled, behind which every later edit of a meal would wait. */
@@ -22,7 +24,10 @@ export async function getNutritionDayLog(
   listScope?: NutritionLogScope | '' | null,
 ): Promise<NutritionDayLog> {
   const query = { user_id: userId, ymd, list_scope: listScope || undefined };
-  return requestJson('/nutrition/log/day', { query, refusal: quoted('nutrition day log') });
+  const hold = awaitLogRead(userId, listScope);
+  const log = await requestJson('/nutrition/log/day', { query, refusal: quoted('nutrition day log') });
+  await hold({ [ymd]: log });
+  return log;
 }
 
 /** Every call adds an item, so a failed one must not be repeated blindly. The reply has the new `day_log`. */
@@ -54,7 +59,9 @@ async function write(
 ) {
   const { user_id: userId, ymd } = body;
   invalidateNutritionWeekLogs(userId, ymd);
+  const hold = awaitLogWrite(body);
   const reply = await requestJson(path, { method, body, userId, refusal, timeoutMs: WRITE_TIMEOUT_MS });
   invalidateNutritionWeekLogs(userId, ymd);
+  await hold(reply.day_log);
   return reply;
 }

@@ -1,8 +1,10 @@
-/** One member's day in memory, so that Today and the day's breakdown show the same log without asking twice. */
+/** A day's log with its targets, as Today hands it to the day's breakdown. The log follows the held one. */
 import { clock, MINUTE_MS } from '../clock';
 import { firstYmd } from '../plan/planDay';
 import { readLenientNumber, readText } from '../read';
+import { onClear } from '../session/memberData';
 import type { NutritionDayLog } from './dayLog';
+import { getHeldDayLog, subscribeDayLogs } from './heldDayLogs';
 import { macrosBy } from './macros';
 import type { Macros } from './per100';
 
@@ -32,6 +34,15 @@ const listeners = new Map<string, Set<() => void>>();
 const loads = new Map<string, Promise<NutritionDaySnapshot>>();
 
 const keyOf = (userId: string, ymd: string) => `${readText(userId)}|${firstYmd(ymd)}`;
+
+subscribeDayLogs(() => {
+  for (const snapshot of [...snapshots.values()]) {
+    const log = getHeldDayLog(snapshot.userId, snapshot.ymd);
+    if (log && log !== snapshot.log) publishNutritionDaySnapshot({ ...snapshot, log });
+  }
+});
+
+onClear('dayLogs', () => snapshots.clear());
 
 /** Throws, and stores nothing, without a member and a day or when the log names others. */
 export function publishNutritionDaySnapshot(
@@ -80,7 +91,11 @@ export async function refreshNutritionDaySnapshot({
     day
       .load(readText(day.userId), firstYmd(day.ymd))
       .then((log) =>
-        publishNutritionDaySnapshot({ ...day, log, macroTargets: day.macroTargets ?? held?.macroTargets }),
+        publishNutritionDaySnapshot({
+          ...day,
+          log: getHeldDayLog(day.userId, day.ymd) ?? log,
+          macroTargets: day.macroTargets ?? held?.macroTargets,
+        }),
       )
       .finally(() => loads.delete(key));
   loads.set(key, pending);

@@ -4,7 +4,9 @@ import { requestJson } from '../api/requestJson';
 import { clock, SECOND_MS } from '../clock';
 import { isRecord, type JsonRecord, readRecord, readRecords, readText } from '../read';
 import { getAuthHeadersForUser } from '../session/authSessionService';
+import { onClear } from '../session/memberData';
 import type { NutritionDayLog, NutritionLogScope } from './dayLog';
+import { awaitLogRead } from './heldDayLogs';
 
 const FRESH_MS = 30 * SECOND_MS;
 const MAX_CACHED_DAYS = 56;
@@ -27,6 +29,11 @@ interface LogAddress {
 const cache = new Map<string, LogAddress & { log: NutritionDayLog; storedAt: number }>();
 let generation = 0;
 
+onClear('dayLogs', () => {
+  generation += 1;
+  cache.clear();
+});
+
 /** Fails unless `userId` is the member who is signed in, both before and after the request. */
 export async function getNutritionWeekLogs(
   userId: string,
@@ -42,6 +49,7 @@ export async function getNutritionWeekLogs(
 
   if (missing.length > 0) {
     const startedIn = generation;
+    const hold = awaitLogRead(userId, listScope);
     const query = { user_id: userId, ymds: missing, list_scope: scope || undefined };
     const reply = await requestJson('/nutrition/log/week', {
       query,
@@ -58,6 +66,7 @@ export async function getNutritionWeekLogs(
       // A write made while we waited may be missing from this answer.
       if (log && startedIn === generation) remember({ userId, scope, ymd }, log);
     }
+    await hold(Object.fromEntries(missing.map((ymd) => [ymd, found.get(ymd)])));
   }
 
   const days = [...found].flatMap(([ymd, log]) => (log ? [{ ymd, log }] : []));

@@ -54,7 +54,7 @@ export function daySummaryOf(
   };
   return {
     target,
-    actual: sumMealMacros(eaten),
+    actual: dayLog ? sumMealMacros(eaten) : null,
     perKg:
       target && weightKg > 0
         ? { protein: target.protein / weightKg, fat: target.fat / weightKg, carbs: target.carbs / weightKg }

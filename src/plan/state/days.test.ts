@@ -31,7 +31,7 @@ describe('food logs', () => {
     await eatMeals(service, ['breakfast']);
     service.tamper(WEEK_LOGS, () => ({ logs: {} }));
     const tab = await openPlanTab();
-    expect(tab.get().daySummary.actual.kcal).toBeGreaterThan(0);
+    expect(tab.get().daySummary.actual?.kcal).toBeGreaterThan(0);
     network.online = false;
 
     tab.actions.pressDay(tab.row(TOMORROW), TOMORROW);
@@ -39,7 +39,7 @@ describe('food logs', () => {
 
     expect(logOfDay(tab.get(), TOMORROW)).toBeNull();
     expect(tab.get()).toMatchObject({
-      daySummary: { actual: { kcal: 0 }, confirmedMeals: 0 },
+      daySummary: { actual: null, confirmedMeals: 0 },
       openDay: { focusMealSlot: 'breakfast' },
     });
   });

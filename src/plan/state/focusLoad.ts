@@ -5,6 +5,7 @@
  */
 import { MINUTE_MS } from '@/lib/clock';
 import { getStoredBodyFatPercent } from '@/lib/nutrition/bodyFat';
+import { recallDayLogs } from '@/lib/nutrition/heldDayLogs';
 import { refreshPlanSnapshot } from '@/lib/planStore/planRefresh';
 import { getPlanStoreState, hydrateActiveAccountPlanStore } from '@/lib/planStore/planStore';
 import { personalPlanMutationStoreQuery } from '@/lib/planStore/planStoreQuery';
@@ -76,7 +77,7 @@ export function startPlanFocusLoad(parts: FocusLoadParts): () => void {
   async function paintStoredPlan(userId: string) {
     const query = personalPlanMutationStoreQuery(userId);
     if (getPlanStoreState(query).status === 'incompatible') startAfresh(userId);
-    await recallFamilyState(userId);
+    await Promise.all([recallFamilyState(userId), recallDayLogs(userId)]);
     if (!isLive) return;
     void loadFamilyState();
     await applyInstantPlanToScreen(planStorePayloadForDisplay(getPlanStoreState(query)));

@@ -4,6 +4,7 @@ import { localToday } from '@/lib/localDay';
 import { errorFields, log } from '@/lib/log';
 import { NUTRITION_LOG_SCOPE_PLAN_DAY, type NutritionDayLog } from '@/lib/nutrition/dayLog';
 import { getNutritionDayLog } from '@/lib/nutrition/dayLogClient';
+import { followDayLogs } from '@/lib/nutrition/heldDayLogs';
 import { getNutritionWeekLogs } from '@/lib/nutrition/weekLogs';
 import { after } from '@/lib/watchedStore';
 import type { PlanTabStore } from './planTabStore';
@@ -15,7 +16,7 @@ const WEEK_SETTLE_MS = 500;
 type Reason = 'display_week' | 'screen_focus' | 'screen_refresh';
 type Logs = Record<string, NutritionDayLog>;
 
-/** Neither load fails: the logs held stay until better ones arrive. */
+/** Neither load fails. Their answers go into the held logs, which the tab follows. */
 export function createFoodLogLoader(tab: PlanTabStore) {
   let newestDayLoad = 0;
   let runningKey = '';
@@ -70,8 +71,13 @@ export function createFoodLogLoader(tab: PlanTabStore) {
     });
     if (runningKey === key) runningKey = '';
     if (loadedAll) loadedKey = key;
-    if (Object.keys(logs).length > 0) tab.set({ weekLogs: { ...tab.get().weekLogs, ...logs } });
   }
+
+  tab.watch(
+    // The logs are an input too, since starting afresh empties them.
+    (state) => [state.activePlanUserId, state.weekLogs],
+    ({ activePlanUserId }) => followDayLogs(activePlanUserId, (weekLogs) => tab.set({ weekLogs })),
+  );
 
   // Every focus reads the profile anew, and so brings the day's log up to date.
   tab.watch(

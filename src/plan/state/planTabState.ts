@@ -111,7 +111,8 @@ export interface MealStructure {
 /** Of the selected day, else of today. */
 export interface DaySummary {
   target: Macros | null;
-  actual: Macros;
+  /** Null while the day's log is unknown. */
+  actual: Macros | null;
   perKg: Omit<Macros, 'kcal'> | null;
   confirmedMeals: number;
   totalMeals: number | null;

@@ -31,9 +31,10 @@ const NUTRIENTS = {
 type Nutrient = keyof typeof NUTRIENTS;
 
 interface GoalsPanelProps {
-  eatenSlotCount: number;
+  /** Null, like `eaten`, while the day's log is unknown. */
+  eatenSlotCount: number | null;
   mealCount: number;
-  eaten: Record<Nutrient, number>;
+  eaten: Record<Nutrient, number> | null;
   targets: Record<Nutrient, number>;
   routePercent: number | null;
   steps: StepsGoal;
@@ -53,14 +54,14 @@ export function GoalsPanel({
 }: GoalsPanelProps) {
   const Layout = useIsCramped() ? DialAboveCards : DialAmongCards;
   const card = (name: Nutrient) => (
-    <NutrientCard name={name} current={eaten[name]} target={targets[name]} onPress={onOpen} />
+    <NutrientCard name={name} current={eaten && eaten[name]} target={targets[name]} onPress={onOpen} />
   );
 
   return (
     <VmPremiumPanel variant="instrument" contentStyle={styles.panel}>
       <Tappable onPress={onOpen} style={styles.header}>
         <AppText variant="subheading">Цели дня</AppText>
-        <Onward word={`съедено ${eatenSlotCount}/${Math.max(1, mealCount)}`} />
+        <Onward word={`съедено ${eatenSlotCount ?? '—'}/${Math.max(1, mealCount)}`} />
       </Tappable>
       <Layout
         dial={<VmRhythmDial percent={routePercent} label="маршрут" />}
@@ -132,18 +133,21 @@ function DialAboveCards({ dial, nutrients, water, steps }: LayoutProps) {
 
 function NutrientCard({
   name,
+  current,
   ...goal
 }: {
   name: Nutrient;
-  current: number;
+  current: number | null;
   target: number;
   onPress: () => void;
 }) {
-  const tooMuchEnergy = name === 'kcal' && isOverGoal(goal.current, goal.target);
+  const tooMuchEnergy = name === 'kcal' && isOverGoal(current ?? 0, goal.target);
   return (
     <VmGoalMetricCard
       {...NUTRIENTS[name]}
       {...goal}
+      current={current ?? 0}
+      valueLabel={current === null ? '—' : undefined}
       valueColor={tooMuchEnergy ? tones.danger : undefined}
       overflowRisk
       style={styles.card}

@@ -83,9 +83,9 @@ function Day({ today, eveningPreview }: { today: Today; eveningPreview: boolean 
       <FocusMealPanel focus={focusMealOf(plan, todayDay, nutritionSummary)} onPress={openMeal} />
       <RationBuilderRow onPress={openBuilder} />
       <GoalsPanel
-        eatenSlotCount={eatenSlotCount(log)}
+        eatenSlotCount={log && eatenSlotCount(log)}
         mealCount={nutritionSummary.meals.length}
-        eaten={todayActualNutritionTotals(log)}
+        eaten={log && todayActualNutritionTotals(log)}
         targets={today.macroTargets}
         routePercent={routePercent(today, waterTargetMl)}
         steps={steps}

@@ -31,6 +31,7 @@ export function routePercent(
   { plan, todayDay, nutritionSummary, log, dayReview, waterMl }: Today,
   waterTargetMl: number,
 ): number | null {
+  if (!log) return null;
   const dayIndex = readLenientNumber(todayDay?.day_index ?? plan?.plan_today_day_index) ?? 0;
   const ymd = firstText(todayDay?.ymd, plan?.server_today_ymd);
   return roadmapCompletionPercent({

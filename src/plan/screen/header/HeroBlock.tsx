@@ -51,7 +51,8 @@ export function HeroBlock({ summary, mealStructure, modeLine }: HeroBlockProps) 
 function Targets({ summary: { target, actual } }: { summary: DaySummary }) {
   const shortScreen = useShortScreen();
   const largeText = useLargeText();
-  const figureOf = (name: keyof typeof actual) => heroFigureOf(name, target?.[name] ?? 0, actual[name]);
+  const figureOf = (name: keyof NonNullable<typeof actual>) =>
+    heroFigureOf(name, target?.[name] ?? 0, actual && actual[name]);
   return (
     <View style={styles.targets}>
       <AppText variant="eyebrow" tone="accentSoft">

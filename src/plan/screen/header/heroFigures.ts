@@ -25,18 +25,21 @@ const SPOKEN = {
 export function heroFigureOf(
   nutrient: keyof typeof SPOKEN,
   exactTarget: number,
-  exactActual: number,
+  exactActual: number | null,
 ): HeroFigure {
   const { name, unit } = SPOKEN[nutrient];
   const target = Math.round(exactTarget);
-  const actual = Math.round(exactActual);
+  const actual = Math.round(exactActual ?? 0);
   if (!(target > 0)) {
     return { text: '—', spoken: `${name}: цель не задана`, fillWidth: 0, overflowHeight: 0, isOver: false };
   }
   const isOver = actual > target;
   return {
     text: String(target),
-    spoken: `${name}: ${actual} из ${target} ${unit}${isOver ? ', больше цели' : ''}`,
+    spoken:
+      exactActual === null
+        ? `${name}: цель ${target} ${unit}`
+        : `${name}: ${actual} из ${target} ${unit}${isOver ? ', больше цели' : ''}`,
     fillWidth: clamp((actual / target) * 100, 0, 100),
     overflowHeight: isOver ? clamp(((actual - target) / target) * 100, LEAST_OVERFLOW, 100) : 0,
     isOver,
