@@ -60,7 +60,10 @@ module.exports = defineConfig([
       ...absentOnPhone,
       '@typescript-eslint/no-non-null-assertion': 'error',
       'no-console': 'error',
-      'no-restricted-globals': ['error', { name: 'fetch', message: 'Use apiFetch: it has the read policy.' }],
+      'no-restricted-globals': [
+        'error',
+        { name: 'fetch', message: 'Use requestJson: it has the deadlines and the checks.' },
+      ],
     },
   },
   {

@@ -4,11 +4,16 @@ import { SIGN_IN_TEXT } from './session/signInText';
 
 const NO_CONNECTION = /failed to fetch|fetch failed|network|load failed|timed? ?out/i;
 
+export const messageOf = (error: unknown) => readText(readRecord(error).message);
+
+/** The service and our own checks speak to the member in Russian; the network and bare codes don't. */
+export const isWordedForMember = (error: unknown) => /^[А-ЯЁ]/.test(messageOf(error));
+
 /** What the member is told. A message that is not in Russian is a machine's, and goes to the log instead. */
 export function failureText(error: unknown, otherwise: string): string {
-  const { status, message } = readRecord(error);
-  const text = readText(message);
-  if (/^[А-ЯЁ]/.test(text)) return text;
+  const { status } = readRecord(error);
+  const text = messageOf(error);
+  if (isWordedForMember(error)) return text;
 
   log.warn('A request failed', errorFields(error));
   if (status === 401 || (status === 403 && /auth/i.test(text))) return SIGN_IN_TEXT;

@@ -16,21 +16,20 @@ export type ListView = ReturnType<typeof createListView>;
 /** How the member looks at the list. It starts afresh with every visit. */
 export function createListView() {
   const store = createStore<ListViewState>({ filter: 'open', search: '', isHintOpen: false, justTicked: [] });
-  const change = (fields: Partial<ListViewState>) => store.set({ ...store.get(), ...fields });
   let pause: ReturnType<typeof setTimeout> | undefined;
 
   return {
     get: store.get,
     subscribe: store.subscribe,
-    setFilter: (filter: PurchaseFilter) => change({ filter }),
-    setSearch: (search: string) => change({ search }),
-    toggleHint: () => change({ isHintOpen: !store.get().isHintOpen }),
+    setFilter: (filter: PurchaseFilter) => store.patch({ filter }),
+    setSearch: (search: string) => store.patch({ search }),
+    toggleHint: () => store.patch({ isHintOpen: !store.get().isHintOpen }),
 
     /** Ticked rows leave together once the ticking pauses: one that left sooner would move the next target. */
     noteTick(itemKey: string) {
-      change({ justTicked: [...store.get().justTicked, itemKey] });
+      store.patch({ justTicked: [...store.get().justTicked, itemKey] });
       clearTimeout(pause);
-      pause = setTimeout(() => change({ justTicked: [] }), SECOND_MS);
+      pause = setTimeout(() => store.patch({ justTicked: [] }), SECOND_MS);
     },
   };
 }

@@ -1,8 +1,6 @@
-import { readRecord, readText } from '@/lib/read';
+import { isRefusal, isWordedForMember, messageOf } from '@/lib/failureText';
 
 /** What the service or the app has to say. A lost connection has only the platform's English, which helps nobody. */
 export function failureText(error: unknown, fallback = 'Попробуй ещё раз.'): string {
-  const { message, status } = readRecord(error);
-  const text = readText(message);
-  return text && (status || /[а-я]/i.test(text)) ? text : fallback;
+  return isRefusal(error) || isWordedForMember(error) ? messageOf(error) : fallback;
 }

@@ -1,3 +1,4 @@
+import { createNewestRun } from '@/lib/newestRun';
 import { getFoodReplacementCandidates } from '@/lib/nutrition/foodReplacementClient';
 import type { AutoPlanDraftItem, DraftItems } from '../draft/draftItem';
 import { toTenths } from '../draft/draftMacros';
@@ -11,10 +12,10 @@ const NOT_LOADED = 'Показываю быстрые варианты. Точн
 
 export function createReplacementSheet(editor: EditorCore) {
   const cache = new Map<string, DraftItems>();
-  let opening = 0;
+  const openings = createNewestRun();
 
   async function open(source: AutoPlanDraftItem) {
-    const mine = ++opening;
+    const run = openings.begin();
     const show = (candidates: DraftItems, note = '', loading = false) =>
       editor.set({ replacementSheet: { source, candidates, chosen: null, note, loading } });
 
@@ -26,7 +27,7 @@ export function createReplacementSheet(editor: EditorCore) {
 
     show([], '', true);
     const answer = await getFoodReplacementCandidates(lookupId, source.grams).catch(() => null);
-    if (mine !== opening) return;
+    if (!run.isCurrent()) return;
     const candidates = backendReplacementCandidatesForItem(source, answer);
     if (candidates.length === 0)
       return show(replacementCandidatesForItem(source), answer ? NONE_FOUND : NOT_LOADED);
@@ -46,7 +47,7 @@ export function createReplacementSheet(editor: EditorCore) {
     },
 
     clearReplacement() {
-      opening += 1;
+      openings.cancel();
       editor.set({ replacementSheet: null });
     },
   };

@@ -95,8 +95,11 @@ export function applyFamilyBaseFoodReplacementBatch(
   });
 }
 
-export function applyFamilyShoppingItemRemove(removal: FamilyItemRemoval): Promise<FamilyAnswer> {
-  return post('/family/nutrition/shopping-list/week/item/remove/apply', {
+export function applyFamilyShoppingItemRemove(
+  removal: FamilyItemRemoval,
+  options?: FamilyCallOptions,
+): Promise<FamilyAnswer> {
+  const body = {
     ...changeHead(removal),
     planner: plannerOf(removal.planner),
     ...itemPlace(removal),
@@ -104,31 +107,38 @@ export function applyFamilyShoppingItemRemove(removal: FamilyItemRemoval): Promi
     target_user_id: textOrNull(removal.target_user_id),
     rebalance_other_unconfirmed_meals: removal.rebalance_other_unconfirmed_meals !== false,
     reason: removal.reason || REMOVAL_REASON,
-  });
+  };
+  return post('/family/nutrition/shopping-list/week/item/remove/apply', body, options);
 }
 
 /** The next shopping list names the answer's `replacement.replacement_id` on the changed sources. */
-export function replaceFamilyBaseFood(replacement: BaseFoodReplacement): Promise<FamilyAnswer> {
-  return post('/family/nutrition/replace-base-food', {
+export function replaceFamilyBaseFood(
+  replacement: BaseFoodReplacement,
+  options?: FamilyCallOptions,
+): Promise<FamilyAnswer> {
+  const body = {
     ...changeHead(replacement),
     ...mealPlace(replacement),
     old_food_id: text(replacement.old_food_id),
     new_food_id: text(replacement.new_food_id),
     reason: replacement.reason || 'family_base_replacement',
-  });
+  };
+  return post('/family/nutrition/replace-base-food', body, options);
 }
 
 export function replaceMyFamilyRestrictionFood(
   replacement: RestrictionFoodReplacement,
+  options?: FamilyCallOptions,
 ): Promise<FamilyAnswer> {
-  return post('/family/nutrition/replace-my-restriction-food', {
+  const body = {
     ...changeHead(replacement),
     ...mealPlace(replacement),
     blocked_food_id: text(replacement.blocked_food_id),
     auto_replacement_food_id: textOrNull(replacement.auto_replacement_food_id),
     new_food_id: text(replacement.new_food_id),
     reason: replacement.reason || 'family_member_selected_restriction_replacement',
-  });
+  };
+  return post('/family/nutrition/replace-my-restriction-food', body, options);
 }
 
 export function applyFamilyTrainingMemberPortion(portion: TrainingPortion): Promise<FamilyAnswer> {

@@ -25,8 +25,8 @@ const familyChanges = createSignal();
 /** GET /family/me, remembered. Fails as `getMyFamily` does, and when it is no answer for this member. */
 export async function askMyFamily(userId: string): Promise<FamilyState> {
   const state = await getMyFamily();
-  // Taken for "no family", a page of some proxy would put a personal menu before a family member.
-  if (!state || 'raw' in state) throw new Error('Не удалось загрузить семейную группу.');
+  // Taken for "no family", an empty answer would put a personal menu before a family member.
+  if (!state) throw new Error('Не удалось загрузить семейную группу.');
   if (signedInUserId(await getAuthSession()) !== userId) throw new Error('family_account_changed');
 
   void knownFamily.write(userId, { state: gistOf(state, userId) });

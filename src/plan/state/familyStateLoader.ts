@@ -1,5 +1,6 @@
 import { failureText, isRefusal } from '@/lib/failureText';
 import { askMyFamily, getKnownFamily, onFamilyChanged } from '@/lib/family/knownFamily';
+import { createNewestRun } from '@/lib/newestRun';
 import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
 import type { PlanTabStore } from './planTabStore';
 
@@ -7,10 +8,10 @@ export type FamilyStateLoader = ReturnType<typeof createFamilyStateLoader>;
 
 /** Finds out whether the member is in a family. Neither function fails. */
 export function createFamilyStateLoader(tab: PlanTabStore) {
-  let newestCheck = 0;
+  const checks = createNewestRun();
 
   function dropFamilyState() {
-    newestCheck += 1;
+    checks.cancel();
     tab.set({
       familyState: null,
       familyStateLoading: false,
@@ -37,13 +38,13 @@ export function createFamilyStateLoader(tab: PlanTabStore) {
     const userId = signedInUserId(await getAuthSession());
     if (!userId || !isSameAccount() || tab.get().activePlanUserId !== userId) return;
 
-    const check = ++newestCheck;
+    const check = checks.begin();
     tab.set({ familyStateLoading: true, familyStateResolved: false, familyStateError: '' });
     const outcome = await askMyFamily(userId).then(
       (familyState) => ({ familyState, familyStateResolved: true }),
       afterFailure,
     );
-    if (isSameAccount() && check === newestCheck) tab.set({ familyStateLoading: false, ...outcome });
+    if (isSameAccount() && check.isCurrent()) tab.set({ familyStateLoading: false, ...outcome });
   }
 
   function afterFailure(error: unknown) {

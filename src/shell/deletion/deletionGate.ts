@@ -33,13 +33,14 @@ export const isRecoveryActive = ({ kind }: Recovery) => kind === 'checking' || k
 /** Holds start-up back until a stored deletion has had its turn, so that nothing is synced for a dying account. */
 export function createDeletionGate() {
   const store = createStore<GateState>({ bootReady: false, recovery: { kind: 'none' }, marker: null });
+  // Not `createNewestRun`: a run signs the member out, and must go on.
   let latestRun = 0;
 
   /** Never fails. A run that a newer one has overtaken changes nothing any more. */
   async function run(accountUserId: string, { holdStartUp }: { holdStartUp: boolean }) {
     const mine = ++latestRun;
     const change = (fields: Partial<GateState>) => {
-      if (mine === latestRun) store.set({ ...store.get(), ...fields });
+      if (mine === latestRun) store.patch(fields);
     };
 
     const { bootReady, recovery } = store.get();

@@ -21,7 +21,6 @@ export interface NoticeBannerState {
 /** Keeps the one notice that the banner shows: the service's first pending one, else the phone's own prompt. */
 export function createNoticeBanner() {
   const store = createStore<NoticeBannerState>({ userId: '', notice: null, opened: null });
-  const update = (change: Partial<NoticeBannerState>) => store.set({ ...store.get(), ...change });
   let generation = 0;
   let polling = false;
   let checking = false;
@@ -30,7 +29,7 @@ export function createNoticeBanner() {
   function presenterFor(userId: string) {
     const mine = generation;
     return (notice: Announcement | null) => {
-      if (mine === generation && userId === store.get().userId) update({ notice });
+      if (mine === generation && userId === store.get().userId) store.patch({ notice });
     };
   }
 
@@ -72,7 +71,7 @@ export function createNoticeBanner() {
 
   function hide() {
     generation += 1;
-    update({ notice: null });
+    store.patch({ notice: null });
   }
 
   /** The notice stays while its receipt cannot be queued. */
@@ -114,7 +113,7 @@ export function createNoticeBanner() {
     start,
     hide,
     dismiss,
-    open: () => update({ opened: store.get().notice }),
-    close: () => update({ opened: null }),
+    open: () => store.patch({ opened: store.get().notice }),
+    close: () => store.patch({ opened: null }),
   };
 }

@@ -13,7 +13,6 @@ export type Allocation = ReturnType<typeof createAllocation>;
 /** Spreads the food at home over the week's unconfirmed meals: first as a preview, then for real. */
 export function createAllocation({ list }: { list: ShoppingList }) {
   const store = createStore<AllocationState>({ preview: null, isLoading: false, isApplying: false });
-  const change = (fields: Partial<AllocationState>) => store.set({ ...store.get(), ...fields });
 
   function askToWait() {
     alerts.show('Список обновляется', 'Распределение будет доступно после обновления количества.');
@@ -24,21 +23,21 @@ export function createAllocation({ list }: { list: ShoppingList }) {
     if (!context.isStockEditable || store.get().isLoading) return;
     if (isAwaitingAmounts) return askToWait();
 
-    change({ isLoading: true });
+    store.patch({ isLoading: true });
     try {
       const preview = await requestPreview(context);
       // Over the other mode's list, a family's preview would be applied to the member's own plan.
-      if (list.get().mode === mode) change({ preview });
+      if (list.get().mode === mode) store.patch({ preview });
     } catch (error) {
       alerts.show('Распределение', inventoryErrorText(error));
     } finally {
-      change({ isLoading: false });
+      store.patch({ isLoading: false });
     }
   }
 
   async function applyToFamily(preview: JsonRecord) {
     list.holdOperation(await enqueueFamilyAllocation(preview, list.get().context));
-    change({ preview: null });
+    store.patch({ preview: null });
     alerts.show(
       'Распределение началось',
       'Безопасные изменения уже поставлены в очередь и синхронизируются в фоне.',
@@ -47,7 +46,7 @@ export function createAllocation({ list }: { list: ShoppingList }) {
 
   async function applyToOwnPlan(preview: JsonRecord) {
     await applyPersonalAllocation(preview, list.get());
-    change({ preview: null });
+    store.patch({ preview: null });
     alerts.show(
       'Рацион обновлён',
       preview.partial_apply
@@ -64,19 +63,19 @@ export function createAllocation({ list }: { list: ShoppingList }) {
     if (isAwaitingAmounts) return askToWait();
     if (!preview || !readText(preview.preview_id)) return;
 
-    change({ isApplying: true });
+    store.patch({ isApplying: true });
     try {
       await (context.isFamilyList ? applyToFamily(preview) : applyToOwnPlan(preview));
     } catch (error) {
       alerts.show('Распределение', inventoryErrorText(error));
-      if (failureNames(error, 'preview_stale')) change({ preview: null });
+      if (failureNames(error, 'preview_stale')) store.patch({ preview: null });
     } finally {
-      change({ isApplying: false });
+      store.patch({ isApplying: false });
     }
   }
 
   function closeAllocation() {
-    if (!store.get().isApplying) change({ preview: null });
+    if (!store.get().isApplying) store.patch({ preview: null });
   }
 
   return { get: store.get, subscribe: store.subscribe, previewAllocation, applyAllocation, closeAllocation };

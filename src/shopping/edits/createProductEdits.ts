@@ -51,18 +51,17 @@ export function createProductEdits({
   stock: Stock;
 }) {
   const store = createStore<ProductEditsState>({ ...CLOSED, actionsItem: null, isBusy: false });
-  const change = (fields: Partial<ProductEditsState>) => store.set({ ...store.get(), ...fields });
   const candidateAnswers = new Map<string, JsonRecord>();
 
   function openProductActions(item: ShoppingItem) {
-    if (list.get().context.isStockEditable) change({ actionsItem: item });
+    if (list.get().context.isStockEditable) store.patch({ actionsItem: item });
     else void openReplacement(item);
   }
 
   function chooseAction(action: ProductAction) {
     const item = store.get().actionsItem;
     if (!item) return;
-    change({ actionsItem: null });
+    store.patch({ actionsItem: null });
     if (action === 'correctStock') stock.openInventorySheet('correct', item);
     else if (action === 'zeroStock') stock.confirmInventoryRemoval(item);
     else void openReplacement(item, { removalOnly: action === 'remove' });
@@ -75,10 +74,10 @@ export function createProductEdits({
     const key = `${oldFoodId}|${Math.round(oldGrams)}`;
     const candidatesOf = (answer: JsonRecord) => replacementFoodsOf(answer, [oldFoodId, oldVisibleFoodId]);
     const known = candidateAnswers.get(key);
-    if (target.removalOnly) return change({ ...CLOSED, target });
-    if (known) return change({ ...CLOSED, target, candidates: candidatesOf(known) });
+    if (target.removalOnly) return store.patch({ ...CLOSED, target });
+    if (known) return store.patch({ ...CLOSED, target, candidates: candidatesOf(known) });
 
-    change({ ...CLOSED, target, isLoadingCandidates: true });
+    store.patch({ ...CLOSED, target, isLoadingCandidates: true });
     let outcome: Partial<ProductEditsState>;
     try {
       const answer = await getFoodReplacementCandidates(oldFoodId, oldGrams);
@@ -88,31 +87,31 @@ export function createProductEdits({
       outcome = { errorText: failureText(error, 'Не удалось загрузить варианты замены.') };
     }
     // Every opening has a target of its own.
-    if (store.get().target === target) change({ ...outcome, isLoadingCandidates: false });
+    if (store.get().target === target) store.patch({ ...outcome, isLoadingCandidates: false });
   }
 
   async function applyReplacement() {
     const { target, selected, isBusy } = store.get();
     if (!target || !selected || isBusy) return;
-    change({ isBusy: true, errorText: '' });
+    store.patch({ isBusy: true, errorText: '' });
     try {
       const outcome = await replaceProduct(list, target, selected);
       if (outcome.kind === 'listOutdated') {
-        change({ errorText: 'Обнови семейный список и повтори замену.' });
+        store.patch({ errorText: 'Обнови семейный список и повтори замену.' });
         void list.reload();
         return;
       }
-      change(CLOSED);
+      store.patch(CLOSED);
       if (outcome.kind === 'queued') return;
       if (outcome.isBought) view.setFilter('all');
       const remark = outcome.isBought ? '\nПродукт уже отмечен купленным, поэтому открыт список «Все».' : '';
       alerts.show('Замена применена', `${target.oldFoodName} → ${selected.name}${remark}`);
     } catch (error) {
       const errorText = failureText(error, 'Не удалось применить замену.');
-      change({ errorText });
+      store.patch({ errorText });
       alerts.show('Ошибка замены', errorText);
     } finally {
-      change({ isBusy: false });
+      store.patch({ isBusy: false });
     }
   }
 
@@ -134,25 +133,25 @@ export function createProductEdits({
     if (!target || isBusy) return;
     const refusal = removalRefusal(target, list.get());
     if (refusal) return alerts.show(refusal.title, refusal.text);
-    change({ ...CLOSED, isBusy: true });
+    store.patch({ ...CLOSED, isBusy: true });
     list.setSavingItem(shoppingItemKey(target.item));
     await removeFromPlan(list, target);
     list.setSavingItem(null);
-    change({ isBusy: false });
+    store.patch({ isBusy: false });
   }
 
   return {
     get: store.get,
     subscribe: store.subscribe,
     openProductActions,
-    closeProductActions: () => change({ actionsItem: null }),
+    closeProductActions: () => store.patch({ actionsItem: null }),
     chooseAction,
     openReplacement,
     closeReplacement() {
-      if (!store.get().isBusy) change(CLOSED);
+      if (!store.get().isBusy) store.patch(CLOSED);
     },
-    setSearch: (search: string) => change({ search, selected: null }),
-    select: (selected: ReplacementFood) => change({ selected }),
+    setSearch: (search: string) => store.patch({ search, selected: null }),
+    select: (selected: ReplacementFood) => store.patch({ selected }),
     applyReplacement,
     confirmProductRemoval,
     removeProduct,

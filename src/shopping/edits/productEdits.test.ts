@@ -8,6 +8,7 @@ import { getAuthHeadersForUser } from '@/lib/session/authSessionService';
 import { keysOf } from '@/lib/shopping/shoppingRows.fixture';
 import { alerts } from '@/platform/alerts';
 import { network } from '@/platform/http.memory';
+import { signIn } from '@testing/signIn';
 import { answerAlert, openShopping, type OpenShopping, pass, visitShopping } from '../shopping.fixture';
 
 const CANDIDATES = 'GET /nutrition/replacement-candidates';
@@ -288,6 +289,20 @@ describe('the family’s list', () => {
 
     expect((await answerAlert())[0]).toBe('Ошибка замены');
     expect(daysOf(shopping, STAND_IN)).toEqual([6]);
+  });
+
+  test('a replacement goes no further when somebody else signs in', async () => {
+    const shopping = await openShopping('family2');
+    await choose(shopping, STAND_IN, 'pork_fillet_raw');
+    const first = shopping.service.hold(REPLACE_STAND_IN);
+
+    void shopping.edits.applyReplacement();
+    await pass();
+    await signIn(shopping.service, 'family');
+    first.release();
+    await pass();
+
+    expect(shopping.service.attempts(REPLACE_STAND_IN)).toHaveLength(1);
   });
 
   test('the family’s list stays on screen when the head replaces a stand-in of their own', async () => {

@@ -141,12 +141,8 @@ function removeAt({ place, ymd }: RemovalPosition, target: ReplacementTarget, sc
   });
   const removal = { ...place, request_id, plan_id: PLAN_IDS[mode], week_index, planner };
   if (mode !== 'week') {
-    return applyFamilyShoppingItemRemove({
-      ...removal,
-      ...familyFields(target, scope),
-      week_key,
-      target_scope: mode,
-    });
+    const inFamily = { ...removal, ...familyFields(target, scope), week_key, target_scope: mode };
+    return applyFamilyShoppingItemRemove(inFamily, { userId: scope.userId });
   }
   return applyMealItemRemoveToPlan({
     ...removal,

@@ -78,17 +78,18 @@ async function queueBatch(replacement: Replacement, base_revision: number): Prom
 }
 
 async function replaceMealByMeal(replacement: Replacement): Promise<ReplacementOutcome> {
-  const { list, target, food } = replacement;
+  const { list, target, food, scope } = replacement;
   const answeredIds: string[] = [];
   await changeMeals(replacement, async () => {
     for (const [at, place] of sharedTargets(target).entries()) {
       const idParts = [place.old_food_id, food.id, place.day_index, place.meal_index, clock.now(), at];
-      const answer = await replaceFamilyBaseFood({
+      const change = {
         ...requestHead(replacement),
         ...place,
         request_id: `family_base_${idParts.join('_')}`,
         reason: BASE_REASON,
-      });
+      };
+      const answer = await replaceFamilyBaseFood(change, { userId: scope.userId });
       answeredIds.push(firstTextAt(answer, 'replacement.replacement_id'));
     }
   });
@@ -113,19 +114,20 @@ function rowReplacedBy(replacementId: string, { items, groups }: ShoppingWeek): 
 }
 
 async function replaceStandIns(replacement: Replacement): Promise<ReplacementOutcome> {
-  const { list, target, food } = replacement;
+  const { list, target, food, scope } = replacement;
   await changeMeals(replacement, async () => {
     for (const [at, source] of target.positions.entries()) {
       const meal = sourceMeal(source);
       const blocked_food_id = readText(source.replaced_from_food_id);
       const idParts = [blocked_food_id, food.id, meal.day_index, meal.meal_index, clock.now(), at];
-      await replaceMyFamilyRestrictionFood({
+      const change = {
         ...requestHead(replacement),
         ...meal,
         request_id: `my_family_restriction_${idParts.join('_')}`,
         blocked_food_id,
         auto_replacement_food_id: firstText(source.food_id, source.id, target.oldFoodId),
-      });
+      };
+      await replaceMyFamilyRestrictionFood(change, { userId: scope.userId });
     }
   });
   await list.reload({ refreshing: true });

@@ -41,16 +41,15 @@ export function createGroupPanel({ list }: { list: ShoppingList }) {
     code: '',
     preview: null,
   });
-  const set = (changes: Partial<GroupPanelState>) => store.set({ ...store.get(), ...changes });
   const say = (messageAbout: GroupPanelState['messageAbout'], message: string) =>
-    set({ messageAbout, message });
+    store.patch({ messageAbout, message });
   const typedCode = () => store.get().code.trim();
 
   async function run(action: GroupAction, fallback: string, task: () => Promise<unknown>) {
     if (store.get().busy) return;
-    set({ busy: action, message: '' });
+    store.patch({ busy: action, message: '' });
     await task().catch((error: unknown) => say(action, failureText(error, fallback)));
-    set({ busy: null });
+    store.patch({ busy: null });
   }
 
   /** Has a text of its own: the change before it has been made, and must not be reported as failed. */
@@ -71,15 +70,15 @@ export function createGroupPanel({ list }: { list: ShoppingList }) {
   const deleteHeadCode = () =>
     run('dissolve', 'Не удалось удалить код главы.', async () => {
       await leaveFamily();
-      set({ code: '', preview: null, expanded: true });
+      store.patch({ code: '', preview: null, expanded: true });
       await reloadMembers();
     });
 
   return {
     get: store.get,
     subscribe: store.subscribe,
-    toggle: () => set({ expanded: !store.get().expanded, message: '' }),
-    setCode: (code: string) => set({ code, preview: null, message: '' }),
+    toggle: () => store.patch({ expanded: !store.get().expanded, message: '' }),
+    setCode: (code: string) => store.patch({ code, preview: null, message: '' }),
 
     /** For when the screen opened without an answer about the group. */
     load: () => run('load', NOT_LOADED, reload),
@@ -88,23 +87,23 @@ export function createGroupPanel({ list }: { list: ShoppingList }) {
       run('create', 'Не удалось создать группу.', async () => {
         await createFamilyGroup();
         await reload();
-        set({ expanded: true });
+        store.patch({ expanded: true });
       }),
 
     checkCode: () =>
       runWithCode('check', 'Группа по коду не найдена.', async (code) => {
-        set({ preview: null });
+        store.patch({ preview: null });
         const answer = await previewFamilyInvite(code);
         // Else one group would be shown as found, and the button under it would join another.
         if (code !== typedCode()) return;
-        set({ preview: { activeCount: readWholeNumber(answer?.active_members_count) } });
+        store.patch({ preview: { activeCount: readWholeNumber(answer?.active_members_count) } });
       }),
 
     join: () =>
       runWithCode('join', 'Не удалось войти в группу.', async (code) => {
         await joinFamily(code);
         await reloadMembers();
-        set({ code: '', preview: null, expanded: true });
+        store.patch({ code: '', preview: null, expanded: true });
       }),
 
     async copyCode() {

@@ -102,7 +102,7 @@ export function createListCore(address: ListAddress) {
     get,
     subscribe: store.subscribe,
     facts: store.get,
-    set: (change: Partial<Facts>) => store.set({ ...store.get(), ...change }),
+    set: store.patch,
     listOperations: () => get().operations.filter((operation) => belongsToList(operation, get().context)),
     /** An answer that was asked for before an edit is dropped. */
     noteEdit: () => void (edits += 1),

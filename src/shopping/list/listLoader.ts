@@ -2,6 +2,7 @@ import { SECOND_MS } from '@/lib/clock';
 import { failureText } from '@/lib/failureText';
 import { errorFields, log } from '@/lib/log';
 import type { MutationOperation } from '@/lib/mutationOutbox/operation';
+import { createNewestRun } from '@/lib/newestRun';
 import type { FamilyShoppingWeek } from '@/lib/shopping/shoppingWeek';
 import { writeShoppingListSnapshot } from '@/lib/shoppingListStore/shoppingListStore';
 import { persistedFamilyCanonicalSnapshotKey } from './canonicalList';
@@ -27,7 +28,7 @@ export type ListLoader = ReturnType<typeof createListLoader>;
 
 export function createListLoader(core: ListCore, held: HeldOperations) {
   let isStarted = false;
-  let loads = 0;
+  const loads = createNewestRun();
   let retries = 0;
   let retryTimer: ReturnType<typeof setTimeout> | undefined;
   /** Acknowledged since the newest load began: gone from the outbox, and perhaps not in what that load has read. */
@@ -106,8 +107,7 @@ export function createListLoader(core: ListCore, held: HeldOperations) {
   /** The list then shown; null when the load failed or was overtaken. Never fails. */
   async function reload({ refreshing = false, isForced = false } = {}): Promise<FamilyShoppingWeek | null> {
     if (!isStarted) return null;
-    const mine = ++loads;
-    const isNewest = () => mine === loads;
+    const isNewest = loads.begin().isCurrent;
     const obstacle = obstacleOf(core.get().context);
     if (obstacle) {
       core.set({ served: null, loadError: obstacle, isLoading: false, isRefreshing: false });
@@ -138,7 +138,7 @@ export function createListLoader(core: ListCore, held: HeldOperations) {
     },
     stop() {
       isStarted = false;
-      loads += 1;
+      loads.cancel();
       stopRetrying();
     },
   };

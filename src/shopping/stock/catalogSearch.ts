@@ -1,3 +1,4 @@
+import { createNewestRun } from '@/lib/newestRun';
 import type { JsonRecord } from '@/lib/read';
 import { searchFoodInventoryCatalog } from '@/lib/shopping/foodInventoryClient';
 import { inventoryErrorText } from '../inventoryErrorText';
@@ -14,22 +15,22 @@ export const NO_SEARCH: SearchOutcome = { results: [], isSearching: false, error
 
 /** Asks the catalogue when the typing pauses, and shows only the answer to the newest text. */
 export function createCatalogSearch(show: (outcome: Partial<SearchOutcome>) => void) {
-  let generation = 0;
+  const searches = createNewestRun();
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   function cancel() {
-    generation += 1;
+    searches.cancel();
     clearTimeout(timer);
   }
 
   async function ask(text: string) {
-    const mine = generation;
+    const run = searches.begin();
     show({ isSearching: true, errorText: '' });
     const outcome = await searchFoodInventoryCatalog(text, MAX_RESULTS).then(
       (results) => ({ results, errorText: results.length > 0 ? '' : NOTHING_FOUND }),
       (error) => ({ errorText: inventoryErrorText(error) }),
     );
-    if (mine === generation) show({ ...NO_SEARCH, ...outcome });
+    if (run.isCurrent()) show({ ...NO_SEARCH, ...outcome });
   }
 
   function search(text: string) {

@@ -39,20 +39,19 @@ export type Stock = ReturnType<typeof createStock>;
 /** The food at home: adding to it, correcting it and zeroing it. */
 export function createStock({ list, view }: { list: ShoppingList; view: ListView }) {
   const store = createStore<StockState>({ sheet: null, isSaving: false });
-  const change = (fields: Partial<StockState>) => store.set({ ...store.get(), ...fields });
   const catalog = createCatalogSearch(changeSheet);
   /** When each addition of the open sheet was first sent. Its repeat keeps the id, or a lost answer would double it. */
   const firstSentAt = new Map<string, number>();
 
   function changeSheet(fields: Partial<StockForm>) {
     const { sheet } = store.get();
-    if (sheet) change({ sheet: { ...sheet, ...fields } });
+    if (sheet) store.patch({ sheet: { ...sheet, ...fields } });
   }
 
   function dropSheet() {
     catalog.cancel();
     firstSentAt.clear();
-    change({ sheet: null });
+    store.patch({ sheet: null });
   }
 
   function stockWeek() {
@@ -78,7 +77,7 @@ export function createStock({ list, view }: { list: ShoppingList; view: ListView
     const quantityText =
       product && untouchedGrams !== null ? quantityInDefaultUnit(product, untouchedGrams) : '';
     const unit = product?.defaultUnit ?? 'g';
-    change({
+    store.patch({
       sheet: { ...NO_SEARCH, mode, item, searchText: '', product, quantityText, untouchedGrams, unit },
     });
   }
@@ -96,7 +95,7 @@ export function createStock({ list, view }: { list: ShoppingList; view: ListView
 
   async function write(foodId: string, send: () => Promise<JsonRecord | null>) {
     const { mode } = list.get();
-    change({ isSaving: true });
+    store.patch({ isSaving: true });
     try {
       const [balance] = readRecords((await send())?.balances);
       // The other mode's list has a stock of its own.
@@ -106,7 +105,7 @@ export function createStock({ list, view }: { list: ShoppingList; view: ListView
       dropSheet();
       void list.reload({ refreshing: true });
     } finally {
-      change({ isSaving: false });
+      store.patch({ isSaving: false });
     }
   }
 
