@@ -14,6 +14,8 @@ interface VmGoalMetricCardProps extends VmGoalRailProps {
   /** Shown in place of the rounded numbers; the rail still follows the numbers. */
   valueLabel?: string;
   targetLabel?: string;
+  /** The target is a guess, not the one set for this member. */
+  isEstimate?: boolean;
   valueColor?: string;
   onPress?: () => void;
   style?: StyleProp<ViewStyle>;
@@ -25,6 +27,7 @@ export function VmGoalMetricCard({
   unit,
   valueLabel,
   targetLabel,
+  isEstimate,
   valueColor,
   onPress,
   style,
@@ -46,7 +49,7 @@ export function VmGoalMetricCard({
         <AppText style={styles.figures}>
           <AppText color={valueColor ?? rail.color}>{value}</AppText>
           <AppText tone="muted" style={styles.target}>
-            {`\n/ ${target} ${unit ?? ''}`.trimEnd()}
+            {`\n${isEstimate ? '≈' : '/ '}${target} ${unit ?? ''}`.trimEnd()}
           </AppText>
         </AppText>
         {onPress && <Icon name="chevron-right" size={14} tone="accentSoft" />}
@@ -60,7 +63,7 @@ export function VmGoalMetricCard({
     <Tappable
       aria-label={`Открыть разбор: ${label}`}
       // The label hides the card's own text from a screen reader.
-      accessibilityHint={`${value} из ${target} ${unit ?? ''}`.trim()}
+      accessibilityHint={`${value} из ${isEstimate ? 'примерно ' : ''}${target} ${unit ?? ''}`.trim()}
       onPress={() => onPress()}
       style={[styles.card, styles.button, style]}
     >

@@ -78,6 +78,7 @@ function RunningPlan({ state, actions }: { state: PlanTabState; actions: PlanTab
         <PlanStatus
           isRequesting={state.isRequestingPlan}
           error={state.planError === refreshError ? '' : state.planError}
+          onRetry={apiPlan ? undefined : actions.refreshCurrentScreen}
         />
         {familyStatus && <FamilyStatusCard status={familyStatus} onRetry={actions.retryFamily} />}
       </View>

@@ -3,12 +3,20 @@ import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
-import { LeadToSignIn } from '@/ui/LeadToSignIn';
+import { isProfileAuthError, LeadToSignIn } from '@/ui/LeadToSignIn';
+import { Notice } from '@/ui/Notice';
 import { Spinner } from '@/ui/Spinner';
 import { space } from '@/ui/theme';
 import type { FamilyStatus } from '../state/planTabState';
 
-export function PlanStatus({ isRequesting, error }: { isRequesting: boolean; error: string }) {
+interface PlanStatusProps {
+  isRequesting: boolean;
+  error: string;
+  /** Given when it is the plan itself that could not be loaded. */
+  onRetry?: () => void;
+}
+
+export function PlanStatus({ isRequesting, error, onRetry }: PlanStatusProps) {
   if (isRequesting) {
     return (
       <AppText variant="small" tone="muted" role="status" aria-live="polite" centered>
@@ -17,6 +25,9 @@ export function PlanStatus({ isRequesting, error }: { isRequesting: boolean; err
     );
   }
   if (!error) return null;
+  if (onRetry && !isProfileAuthError(error)) {
+    return <Notice kind="warning" text={error} action={{ label: 'Повторить', onPress: () => onRetry() }} />;
+  }
   return (
     <Card variant="rail" contentStyle={styles.card}>
       <LeadToSignIn message={error}>

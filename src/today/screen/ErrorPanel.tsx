@@ -1,10 +1,7 @@
-import { StyleSheet, View } from 'react-native';
-import { AppText } from '@/ui/AppText';
-import { Icon } from '@/ui/Icon';
-import { LeadToSignIn } from '@/ui/LeadToSignIn';
+import { Card } from '@/ui/Card';
+import { isProfileAuthError, LeadToSignIn } from '@/ui/LeadToSignIn';
+import { Notice } from '@/ui/Notice';
 import { RefreshFailureLine } from '@/ui/RefreshFailure';
-import { space } from '@/ui/theme';
-import { VmPremiumPanel } from '@/ui/VmPremiumPanel';
 
 /** A message may quote a whole answer of the service, and must not grow over the day. */
 const LONGEST_MESSAGE = 120;
@@ -15,43 +12,37 @@ const isForMember = (message: string) => /^[А-ЯЁ]/.test(message);
 const shortened = (message: string) =>
   message.length > LONGEST_MESSAGE ? `${message.slice(0, LONGEST_MESSAGE)}…` : message;
 
+interface ErrorProps {
+  message: string;
+  onRetry: () => void;
+  retrying: boolean;
+}
+
 /** For a day that could not be loaded, or needs a sign-in. */
-export function ErrorPanel({ message }: { message: string }) {
+export function ErrorPanel({ message, onRetry, retrying }: ErrorProps) {
+  const words = {
+    title: isForMember(message) ? undefined : 'Не удалось загрузить день.',
+    text: shortened(message),
+  };
+  if (!isProfileAuthError(message)) {
+    return (
+      <Notice
+        kind="warning"
+        {...words}
+        action={{ label: 'Повторить', busy: retrying, onPress: () => onRetry() }}
+      />
+    );
+  }
   return (
-    <VmPremiumPanel contentStyle={styles.panel}>
+    <Card>
       <LeadToSignIn message={message}>
-        <View role="alert" aria-live="polite" style={styles.message}>
-          <Icon name="alert-circle-outline" tone="danger" />
-          <View style={styles.words}>
-            <AppText variant="small" tone="danger">
-              {isForMember(message) ? shortened(message) : 'Не удалось загрузить день.'}
-            </AppText>
-            {!isForMember(message) && (
-              <AppText variant="meta" tone="muted" numberOfLines={1}>
-                {shortened(message)}
-              </AppText>
-            )}
-          </View>
-        </View>
+        <Notice kind="error" {...words} />
       </LeadToSignIn>
-    </VmPremiumPanel>
+    </Card>
   );
 }
 
 /** For a day that is on the screen and could not be refreshed. */
-export function ErrorLine({
-  message,
-  ...retry
-}: {
-  message: string;
-  onRetry: () => void;
-  retrying: boolean;
-}) {
+export function ErrorLine({ message, ...retry }: ErrorProps) {
   return <RefreshFailureLine text={isForMember(message) ? shortened(message) : undefined} {...retry} />;
 }
-
-const styles = StyleSheet.create({
-  panel: { gap: space.sm, padding: space.lg },
-  message: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
-  words: { flex: 1 },
-});

@@ -36,6 +36,8 @@ interface GoalsPanelProps {
   mealCount: number;
   eaten: Record<Nutrient, number> | null;
   targets: Record<Nutrient, number>;
+  /** Without a plan the targets are reckoned from the profile, or are only usual ones. */
+  areTargetsEstimated: boolean;
   routePercent: number | null;
   steps: StepsGoal;
   waterCard: ReactNode;
@@ -47,6 +49,7 @@ export function GoalsPanel({
   mealCount,
   eaten,
   targets,
+  areTargetsEstimated,
   routePercent,
   steps,
   waterCard,
@@ -54,7 +57,13 @@ export function GoalsPanel({
 }: GoalsPanelProps) {
   const Layout = useIsCramped() ? DialAboveCards : DialAmongCards;
   const card = (name: Nutrient) => (
-    <NutrientCard name={name} current={eaten && eaten[name]} target={targets[name]} onPress={onOpen} />
+    <NutrientCard
+      name={name}
+      current={eaten && eaten[name]}
+      target={targets[name]}
+      isEstimate={areTargetsEstimated}
+      onPress={onOpen}
+    />
   );
 
   return (
@@ -67,7 +76,7 @@ export function GoalsPanel({
         dial={<VmRhythmDial percent={routePercent} label="маршрут" />}
         nutrients={{ kcal: card('kcal'), protein: card('protein'), fat: card('fat'), carbs: card('carbs') }}
         water={waterCard}
-        steps={<StepsCard {...steps} />}
+        steps={<StepsCard {...steps} isEstimate={areTargetsEstimated} />}
       />
     </VmPremiumPanel>
   );
@@ -139,6 +148,7 @@ function NutrientCard({
   name: Nutrient;
   current: number | null;
   target: number;
+  isEstimate: boolean;
   onPress: () => void;
 }) {
   const tooMuchEnergy = name === 'kcal' && isOverGoal(current ?? 0, goal.target);
@@ -155,7 +165,7 @@ function NutrientCard({
   );
 }
 
-function StepsCard({ count, target, targetLabel }: StepsGoal) {
+function StepsCard({ count, target, targetLabel, isEstimate }: StepsGoal & { isEstimate: boolean }) {
   return (
     <VmGoalMetricCard
       icon="shoe-sneaker"
@@ -166,6 +176,7 @@ function StepsCard({ count, target, targetLabel }: StepsGoal) {
       valueLabel={count === null ? '—' : undefined}
       target={target}
       targetLabel={targetLabel}
+      isEstimate={isEstimate}
       style={styles.card}
     />
   );

@@ -65,20 +65,16 @@ function Day({ today, eveningPreview }: { today: Today; eveningPreview: boolean 
   const waterTargetMl = calcWaterTargetMl(today.profile, todayDay?.workout);
   // Above a day that is being read, a failure would push it from under the member's finger.
   const errorGoesBelow = plan !== null && !isProfileAuthError(loadError);
+  const failure = { message: loadError, onRetry: today.refresh, retrying: today.refreshing };
 
   return (
     <Screen
       wide
       refresh={{ refreshing: today.refreshing, onRefresh: today.refresh }}
-      footer={
-        !!loadError &&
-        errorGoesBelow && (
-          <ErrorLine message={loadError} onRetry={today.refresh} retrying={today.refreshing} />
-        )
-      }
+      footer={!!loadError && errorGoesBelow && <ErrorLine {...failure} />}
     >
       <DayHeader dayNumber={today.planDayNumber} ymd={today.ymd} mode={dayModeLabel(plan, todayDay)} />
-      {!!loadError && !errorGoesBelow && <ErrorPanel message={loadError} />}
+      {!!loadError && !errorGoesBelow && <ErrorPanel {...failure} />}
       <EveningCard form={eveningFormOf(today.dayReview, eveningPreview)} onPress={openEvening} />
       <FocusMealPanel focus={focusMealOf(plan, todayDay, nutritionSummary)} onPress={openMeal} />
       <RationBuilderRow onPress={openBuilder} />
@@ -87,6 +83,7 @@ function Day({ today, eveningPreview }: { today: Today; eveningPreview: boolean 
         mealCount={nutritionSummary.meals.length}
         eaten={log && todayActualNutritionTotals(log)}
         targets={today.macroTargets}
+        areTargetsEstimated={plan === null}
         routePercent={routePercent(today, waterTargetMl)}
         steps={steps}
         waterCard={<WaterCard ml={today.waterMl} targetMl={waterTargetMl} saving={today.waterSaving} />}

@@ -21,16 +21,18 @@ interface HeroBlockProps {
   summary: DaySummary;
   mealStructure: MealStructure;
   modeLine: string;
+  /** The targets are reckoned from the profile, not set by a plan. */
+  isEstimate: boolean;
 }
 
-export function HeroBlock({ summary, mealStructure, modeLine }: HeroBlockProps) {
+export function HeroBlock({ summary, mealStructure, modeLine, isEstimate }: HeroBlockProps) {
   const largeText = useLargeText();
   const shortScreen = useShortScreen();
   const { mealsLabel, windowLabel } = mealLabelsOf(mealStructure);
   return (
     <VmPremiumPanel variant="hero" contentStyle={[styles.panel, shortScreen && styles.lowPanel]}>
       <View style={largeText ? styles.stack : styles.row}>
-        <Targets summary={summary} />
+        <Targets summary={summary} isEstimate={isEstimate} />
         <View style={[styles.pills, largeText && styles.pillsInLine]}>
           <Pill icon="silverware-fork-knife" text={mealsLabel} />
           <Pill icon="clock-outline" text={windowLabel} />
@@ -48,7 +50,10 @@ export function HeroBlock({ summary, mealStructure, modeLine }: HeroBlockProps) 
   );
 }
 
-function Targets({ summary: { target, actual } }: { summary: DaySummary }) {
+function Targets({
+  summary: { target, actual },
+  isEstimate,
+}: Pick<HeroBlockProps, 'summary' | 'isEstimate'>) {
   const shortScreen = useShortScreen();
   const largeText = useLargeText();
   const figureOf = (name: keyof NonNullable<typeof actual>) =>
@@ -59,6 +64,11 @@ function Targets({ summary: { target, actual } }: { summary: DaySummary }) {
         Цель на день
       </AppText>
       <View style={styles.kcal}>
+        {isEstimate && !!target && (
+          <AppText variant="title" tone="muted">
+            ≈
+          </AppText>
+        )}
         <FilledFigure
           figure={figureOf('kcal')}
           variant={shortScreen ? 'title' : 'display'}

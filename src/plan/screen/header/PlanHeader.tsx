@@ -6,6 +6,9 @@ import { goalLineOf } from './heroFigures';
 import { PlanTitle } from './PlanTitle';
 import { QuickRail } from './QuickRail';
 
+/** Without a plan the days are stand-ins, whose meals are not the member's. */
+const UNKNOWN_STRUCTURE = { mealsPerDay: null, windowHours: null, eatingWindowLabel: '' };
+
 export function PlanHeader({ state, weekLogic }: { state: PlanTabState; weekLogic: TrainingWeekLogic }) {
   const { apiPlan, profile, shownRows, planStartYmd } = state;
   return (
@@ -13,7 +16,8 @@ export function PlanHeader({ state, weekLogic }: { state: PlanTabState; weekLogi
       <PlanTitle subtitle={`${weekRangeOf(shownRows, apiPlan, planStartYmd)} · ${goalLineOf(profile)}`} />
       <HeroBlock
         summary={state.daySummary}
-        mealStructure={state.mealStructure}
+        mealStructure={apiPlan ? state.mealStructure : UNKNOWN_STRUCTURE}
+        isEstimate={!apiPlan}
         modeLine={`Режим: ${weekLogic.title || weekLogic.subtitle}`}
       />
       <QuickRail
