@@ -53,7 +53,7 @@ async function showAt(page: Page, viewport: typeof SMALL_VIEWPORT, textSize: str
 }
 
 /** No breach of WCAG 2.2 A and AA that axe can find in what is on the screen now. */
-export async function expectAccessible(page: Page) {
+async function expectAccessible(page: Page) {
   const findBreaches = async () => {
     const axe = new AxeBuilder({ page }).withTags(['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa']);
     // The usual mode opens a second tab for every check.
@@ -67,10 +67,7 @@ export async function expectAccessible(page: Page) {
 }
 
 /** No text is cut off, shortened with "…" or sticks out of its box or of the screen. */
-export async function expectTextFits(
-  page: Page,
-  { mayBeShortened, where }: ScreenCheck & { where?: string } = {},
-) {
+async function expectTextFits(page: Page, { mayBeShortened, where }: ScreenCheck & { where: string }) {
   const findMisfits = async () =>
     (await page.evaluate(findTextThatDoesNotFit)).filter(
       ({ text, fault }) => fault !== 'shortened' || !mayBeShortened?.test(text),
