@@ -12,8 +12,10 @@ import { foodLibraryArea } from './routes/foodLibrary';
 import { foodLogArea } from './routes/foodLog';
 import { foodReplacementArea } from './routes/foodReplacement';
 import { foodSearchArea } from './routes/foodSearch';
+import { inAppNoticesArea } from './routes/inAppNotices';
 import { journeyArea } from './routes/journey';
 import { mealItemsArea } from './routes/mealItems';
+import { membershipArea } from './routes/membership';
 import { noticesArea } from './routes/notices';
 import { offerControlsArea } from './routes/offerControls';
 import { planArea } from './routes/plan';
@@ -42,6 +44,8 @@ export const areas: Area[] = [
   appVersionArea,
   pushArea,
   noticesArea,
+  inAppNoticesArea,
+  membershipArea,
   journeyArea,
   attributionArea,
   accountDeletionArea,

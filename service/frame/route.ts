@@ -1,7 +1,8 @@
 import { z } from 'zod';
+import { readPath } from '@/lib/read';
 import type { Member } from '../world/member';
 import type { World } from '../world/world';
-import { refusal } from './answer';
+import { Refusal, refusal, textRefusal } from './answer';
 import { memberBehind } from './authorization';
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE';
@@ -103,3 +104,22 @@ export const route = routeFor((world, { headers, query, body }, params) => {
 
 /** Answers whoever asks. */
 export const openRoute = routeFor(() => ({}));
+
+/** For endpoints whose `detail` is always a text: a usual refusal, such as that of a token, shrinks to its code. */
+export function refusingInText(original: Route): Route {
+  const inText = (run: (world: World) => object) => (world: World) => {
+    try {
+      return run(world);
+    } catch (error) {
+      const code = error instanceof Refusal && readPath(error.answer.body, 'detail.code');
+      throw typeof code === 'string' ? textRefusal((error as Refusal).answer.status, code) : error;
+    }
+  };
+  return {
+    ...original,
+    check(request, params) {
+      const verdict = original.check(request, params);
+      return 'run' in verdict ? { run: inText(verdict.run) } : verdict;
+    },
+  };
+}

@@ -5,8 +5,8 @@ import { refusal } from '../frame/answer';
 import { sessionBehind } from '../frame/authorization';
 import { DONE } from '../frame/controls';
 import { text } from '../frame/fields';
-import { openRoute, route, type Area } from '../frame/route';
-import { refuseTokens } from '../world/accounts';
+import { openRoute, refusingInText, route, type Area } from '../frame/route';
+import { removeMember } from '../world/accounts';
 import type { Member } from '../world/member';
 import { worldPart, type World } from '../world/world';
 
@@ -37,9 +37,7 @@ function advance(world: World, deletion: Deletion) {
   if (deletion.status === 'completed') return;
   const { comingStatuses } = deletionsOf(world);
   deletion.status = (comingStatuses.length > 1 ? comingStatuses.shift() : comingStatuses[0]) ?? 'completed';
-  if (deletion.status !== 'completed') return;
-  refuseTokens(deletion.member, 'user_not_registered');
-  world.members.delete(deletion.member.email);
+  if (deletion.status === 'completed') removeMember(deletion.member);
 }
 
 function accept(world: World, member: Member, ownRequestId: string): Deletion {
@@ -106,8 +104,13 @@ const checkStatus = openRoute(
   },
 );
 
+const eraseAtOnce = route('POST /dev/user/delete-me-hard', {}, ({ member }) => {
+  removeMember(member);
+  return { ok: true };
+});
+
 export const accountDeletionArea: Area = {
-  routes: [requestDeletion, checkStatus],
+  routes: [requestDeletion, checkStatus, refusingInText(eraseAtOnce)],
   controls: [
     openRoute(
       'POST /__control/deletion-statuses',

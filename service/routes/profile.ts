@@ -6,6 +6,7 @@ import { openRoute, type Area } from '../frame/route';
 import { planBaselineState, saveProfile } from '../world/baseline';
 import { guestProfilesOf, isFreeGuestId } from '../world/guests';
 import type { Member } from '../world/member';
+import { withMemberRecord } from '../world/membership/membership';
 import { profileSchema, type Profile } from '../world/profile';
 import type { World } from '../world/world';
 
@@ -29,7 +30,7 @@ function profileAnswer(userId: string, profile: Profile, member: Member | null) 
 const readProfile = openRoute('GET /profile/:user_id', { params: { user_id: text }, headers }, (call) => {
   const userId = call.params.user_id;
   const member = ownerOf(call.world, userId, call.headers.authorization);
-  const profile = member ? member.profile : guestProfilesOf(call.world).get(userId);
+  const profile = member ? member.profile && withMemberRecord(member, member.profile) : guestProfilesOf(call.world).get(userId);
   return profile ? { exists: true, ...profileAnswer(userId, profile, member) } : { exists: false };
 });
 

@@ -81,3 +81,9 @@ export function refuseTokens(member: Member, code: string) {
     if (session.member === member) session.refusedWith = code;
   }
 }
+
+/** The account is gone with all it held; its address gets a new one next time. */
+export function removeMember(member: Member) {
+  refuseTokens(member, 'user_not_registered');
+  member.world.members.delete(member.email);
+}

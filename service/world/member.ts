@@ -9,7 +9,7 @@ export interface Member {
   readonly world: World;
   readonly userId: string;
   readonly accountId: string;
-  readonly email: string;
+  email: string;
   readonly role: AccountName | 'newcomer';
   readonly createdAt: string;
   /** Null until one has been saved. */
