@@ -26,19 +26,28 @@ test('a newcomer takes over a free guest id, and never an id that belongs to som
 test('a change of address keeps the account, and takes neither a foreign address nor a code for signing in', async () => {
   const change = { email: 'new@mail.example', purpose: 'change_email' };
   const request = (body: object) => service.call('solo', 'POST /auth/email/request-code', body);
-  const confirm = () => service.call('solo', 'POST /auth/email/confirm-code', { ...change, code: service.code(change.email) });
+  const confirm = () =>
+    service.call('solo', 'POST /auth/email/confirm-code', { ...change, code: service.code(change.email) });
   expect((await request({ ...change, email: 'ward@velmolab.example' })).status).toBe(409);
   await request({ ...change, purpose: 'login' });
   expect((await confirm()).status).toBe(400);
 
   await request(change);
-  expect((await confirm()).body).toMatchObject({ account: { user_id: 'usr_solo', account_id: 'acc_solo', email: change.email }, account_created: false });
+  expect((await confirm()).body).toMatchObject({
+    account: { user_id: 'usr_solo', account_id: 'acc_solo', email: change.email },
+    account_created: false,
+  });
 });
 
 test('after everything is erased, the address gets a new account', async () => {
-  expect((await service.call(null, 'POST /dev/user/delete-me-hard')).body).toEqual({ detail: 'user_auth_required' });
+  expect((await service.call(null, 'POST /dev/user/delete-me-hard')).body).toEqual({
+    detail: 'user_auth_required',
+  });
   await service.call('solo', 'POST /dev/user/delete-me-hard');
-  expect(await signInByCode('solo@velmolab.example', GUEST_ID)).toMatchObject({ account: { user_id: GUEST_ID }, account_created: true });
+  expect(await signInByCode('solo@velmolab.example', GUEST_ID)).toMatchObject({
+    account: { user_id: GUEST_ID },
+    account_created: true,
+  });
 });
 
 test('a deletion needs a recent sign-in, ends every token, and still reports its status', async () => {

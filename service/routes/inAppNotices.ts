@@ -13,11 +13,18 @@ const draftSchema = z.strictObject({
 type Draft = z.output<typeof draftSchema>;
 
 /** Newest first. */
-const inAppNoticesOf = memberPart('inAppNotices', (): (Draft & { notification_id: string; created_at: string })[] => []);
+const inAppNoticesOf = memberPart(
+  'inAppNotices',
+  (): (Draft & { notification_id: string; created_at: string })[] => [],
+);
 
 export function notifyInApp(member: Member, draft: Draft) {
   const { world } = member;
-  inAppNoticesOf(member).unshift({ ...draft, notification_id: world.newId('ntf_'), created_at: world.clock.iso() });
+  inAppNoticesOf(member).unshift({
+    ...draft,
+    notification_id: world.newId('ntf_'),
+    created_at: world.clock.iso(),
+  });
 }
 
 export const inAppNoticesArea: Area = {
@@ -32,9 +39,13 @@ export const inAppNoticesArea: Area = {
     ),
   ],
   controls: [
-    openRoute('POST /__control/in-app-notices', { body: draftSchema.extend({ email: text }) }, ({ world, body: { email, ...draft } }) => {
-      notifyInApp(memberByEmail(world, email), draft);
-      return DONE;
-    }),
+    openRoute(
+      'POST /__control/in-app-notices',
+      { body: draftSchema.extend({ email: text }) },
+      ({ world, body: { email, ...draft } }) => {
+        notifyInApp(memberByEmail(world, email), draft);
+        return DONE;
+      },
+    ),
   ],
 };

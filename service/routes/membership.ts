@@ -7,7 +7,15 @@ import { once } from '../frame/once';
 import { openRoute, refusingInText, route, type Area } from '../frame/route';
 import { memberByEmail } from '../world/accounts';
 import { legalBundle, legalEditionOf } from '../world/membership/legalBundle';
-import { admissionsOf, changeContact, decide, fileApplication, isMemberState, MEMBER_STATES, membershipOf } from '../world/membership/membership';
+import {
+  admissionsOf,
+  changeContact,
+  decide,
+  fileApplication,
+  isMemberState,
+  MEMBER_STATES,
+  membershipOf,
+} from '../world/membership/membership';
 import { profileRecord, readinessRecord, statusRecord } from '../world/membership/records';
 import { DOCUMENT_LINKS, statementText } from '../world/membership/statement';
 import type { World } from '../world/world';
@@ -24,7 +32,12 @@ const person = {
   correspondence_address: z.string(),
 };
 
-const address = { address_line: z.string(), city: z.string(), postal_code: z.string().nullable(), country: z.string() };
+const address = {
+  address_line: z.string(),
+  city: z.string(),
+  postal_code: z.string().nullable(),
+  country: z.string(),
+};
 
 const terms = {
   has_independent_income: z.boolean(),
@@ -40,12 +53,18 @@ function checkAge(world: World, birthDate: string | null | undefined) {
 }
 
 function checkBundle(world: World, sha256: string) {
-  if (sha256 !== legalBundle(world).bundle_sha256) throw textRefusal(409, 'membership_legal_bundle_revision_conflict');
+  if (sha256 !== legalBundle(world).bundle_sha256)
+    throw textRefusal(409, 'membership_legal_bundle_revision_conflict');
 }
 
 const upsert = route(
   'POST /membership/profile/upsert',
-  { body: z.object({ ...person, ...address }).partial().extend(own) },
+  {
+    body: z
+      .object({ ...person, ...address })
+      .partial()
+      .extend(own),
+  },
   ({ world, member, body: { user_id: _, ...changes } }) => {
     checkAge(world, changes.birth_date);
     changeContact(member, changes);
@@ -69,7 +88,15 @@ const preview = route(
 
 const apply = route(
   'POST /membership/apply',
-  { body: z.object({ ...own, ...terms, request_id: text.startsWith('mreq_'), income_statement: text.optional(), accept_all_terms: z.boolean() }) },
+  {
+    body: z.object({
+      ...own,
+      ...terms,
+      request_id: text.startsWith('mreq_'),
+      income_statement: text.optional(),
+      accept_all_terms: z.boolean(),
+    }),
+  },
   // The id alone makes a repeat: the app keeps it when the documents or the answers change between attempts.
   ({ world, member, body }) =>
     once(member, body.request_id, 'application', () => {
@@ -90,11 +117,15 @@ const apply = route(
     }),
 );
 
-const readText = route('GET /membership/application/:id/text', { params: { id: text } }, ({ member, params }) => {
-  const filed = membershipOf(member).applications.find((each) => each.application_id === params.id);
-  if (!filed) throw textRefusal(404, 'Заявление не найдено.');
-  return { application_id: filed.application_id, text: filed.text };
-});
+const readText = route(
+  'GET /membership/application/:id/text',
+  { params: { id: text } },
+  ({ member, params }) => {
+    const filed = membershipOf(member).applications.find((each) => each.application_id === params.id);
+    if (!filed) throw textRefusal(404, 'Заявление не найдено.');
+    return { application_id: filed.application_id, text: filed.text };
+  },
+);
 
 const close = route('POST /membership/close', { body: z.object({ ...own, reason: text }) }, ({ member }) => {
   decide(member, 'guest');
@@ -136,10 +167,14 @@ export const membershipArea: Area = {
   ].map(refusingInText),
   controls: [
     setState,
-    openRoute('POST /__control/membership/admission', { body: z.strictObject({ at_once: z.boolean() }) }, ({ world, body }) => {
-      admissionsOf(world).atOnce = body.at_once;
-      return DONE;
-    }),
+    openRoute(
+      'POST /__control/membership/admission',
+      { body: z.strictObject({ at_once: z.boolean() }) },
+      ({ world, body }) => {
+        admissionsOf(world).atOnce = body.at_once;
+        return DONE;
+      },
+    ),
     openRoute('POST /__control/membership/new-documents', {}, ({ world }) => {
       legalEditionOf(world).number += 1;
       return { bundle_sha256: legalBundle(world).bundle_sha256 };

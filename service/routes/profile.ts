@@ -30,7 +30,9 @@ function profileAnswer(userId: string, profile: Profile, member: Member | null) 
 const readProfile = openRoute('GET /profile/:user_id', { params: { user_id: text }, headers }, (call) => {
   const userId = call.params.user_id;
   const member = ownerOf(call.world, userId, call.headers.authorization);
-  const profile = member ? member.profile && withMemberRecord(member, member.profile) : guestProfilesOf(call.world).get(userId);
+  const profile = member
+    ? member.profile && withMemberRecord(member, member.profile)
+    : guestProfilesOf(call.world).get(userId);
   return profile ? { exists: true, ...profileAnswer(userId, profile, member) } : { exists: false };
 });
 

@@ -40,7 +40,8 @@ const headers = { authorization: z.string().optional() };
 function moverOf(world: World, { email, purpose }: z.output<typeof addressed>, authorization?: string) {
   if (purpose === 'login') return null;
   const mover = memberBehind(world, authorization);
-  if ((world.members.get(email) ?? mover) !== mover) throw textRefusal(409, 'Этот email уже привязан к другому аккаунту.');
+  if ((world.members.get(email) ?? mover) !== mover)
+    throw textRefusal(409, 'Этот email уже привязан к другому аккаунту.');
   return mover;
 }
 
@@ -61,7 +62,14 @@ const requestCode = openRoute(
     if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) throw textRefusal(400, 'Проверьте адрес почты.');
     const code = String(randomInt(100_000, 1_000_000));
     const verificationId = world.newId('ver_');
-    sentCodesOf(world).unshift({ verificationId, email, mover, code, sentAtMs: world.clock.now(), used: false });
+    sentCodesOf(world).unshift({
+      verificationId,
+      email,
+      mover,
+      code,
+      sentAtMs: world.clock.now(),
+      used: false,
+    });
     world.sendCode(email, code);
     return { ok: true, verification_id: verificationId };
   },
@@ -77,13 +85,16 @@ function register(world: World, email: string, deviceUserId: string | null | und
 
 const confirmCode = openRoute(
   'POST /auth/email/confirm-code',
-  { headers, body: addressed.extend({ code: text, verification_id: text.nullish(), user_id: text.nullish() }) },
+  {
+    headers,
+    body: addressed.extend({ code: text, verification_id: text.nullish(), user_id: text.nullish() }),
+  },
   ({ world, headers: { authorization }, body }) => {
     const asker = moverOf(world, body, authorization);
     const sent = sentCodesOf(world).find(
       ({ email, mover, verificationId, used, sentAtMs }) =>
         email === body.email &&
- mover === asker &&
+        mover === asker &&
         verificationId === (body.verification_id ?? verificationId) &&
         !used &&
         world.clock.now() - sentAtMs <= CODE_LIFE_MS,

@@ -47,6 +47,7 @@ const table = {
   editorHandOffs: { until: 'session_end', keys: ['dorvak.autoPlanSnapshot.v1:*'] },
   progress: { until: 'session_end', keys: ['dorvak:progress-snapshot:v1:*'] },
   dayLogs: { until: 'session_end', keys: ['dorvak:day-logs:v1:*'] },
+  membership: { until: 'session_end', keys: ['velmo.membership.standing.v1:*'] },
   shoppingLists: { until: 'session_end', keys: ['dorvak:shopping-list-store:*'] },
 
   outbox: { until: 'sign_out', keys: ['dorvak:mutation-outbox:v1:*', 'dorvak:mutation-outbox:index:v1'] },

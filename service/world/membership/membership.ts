@@ -88,7 +88,8 @@ export const membershipOf = memberPart('membership', ({ role, email, createdAt, 
   return { state: 'member_active', contact, phoneVerified: true, admission, applications: [application] };
 });
 
-export const isMemberState = (state: MemberState) => state === 'member_active' || state === 'member_suspended';
+export const isMemberState = (state: MemberState) =>
+  state === 'member_active' || state === 'member_suspended';
 
 export function changeContact(member: Member, changes: Contact) {
   const membership = membershipOf(member);
@@ -119,7 +120,11 @@ export function fileApplication(member: Member, income: IncomeAnswers): Applicat
 }
 
 /** Moves to `state`; the number and the latest application follow. */
-export function decide(member: Member, state: MemberState, given: { member_id?: string; reason?: string } = {}) {
+export function decide(
+  member: Member,
+  state: MemberState,
+  given: { member_id?: string; reason?: string } = {},
+) {
   const { world } = member;
   const membership = membershipOf(member);
   const [latest] = membership.applications;
@@ -127,7 +132,8 @@ export function decide(member: Member, state: MemberState, given: { member_id?: 
 
   if (isMemberState(state)) {
     membership.admission = {
-      member_id: given.member_id ?? membership.admission?.member_id ?? String(admissionsOf(world).nextNumber++),
+      member_id:
+        given.member_id ?? membership.admission?.member_id ?? String(admissionsOf(world).nextNumber++),
       member_since: membership.admission?.member_since ?? world.clock.iso(),
     };
   } else {

@@ -6,8 +6,16 @@ const WORDS: Record<MemberState, { title: string; subtitle: string; registry?: s
   application_submitted: { title: 'Заявка на рассмотрении', subtitle: 'Совет ответит в течение 30 дней.' },
   application_rejected: { title: 'Заявка отклонена', subtitle: 'Исправьте данные и подайте её заново.' },
   member_active: { title: 'Пайщик', subtitle: 'Членство действует.', registry: 'действует' },
-  member_suspended: { title: 'Членство приостановлено', subtitle: 'Взносы временно не принимаются.', registry: 'приостановлен' },
-  member_excluded: { title: 'Членство прекращено', subtitle: 'Решение принято общим собранием.', registry: 'исключён' },
+  member_suspended: {
+    title: 'Членство приостановлено',
+    subtitle: 'Взносы временно не принимаются.',
+    registry: 'приостановлен',
+  },
+  member_excluded: {
+    title: 'Членство прекращено',
+    subtitle: 'Решение принято общим собранием.',
+    registry: 'исключён',
+  },
 };
 
 /** What the status and the profile have in common. */
@@ -31,7 +39,16 @@ export function statusRecord(member: Member) {
   const membership_status = listedAsMember ? 'member' : common.membership.membership_status;
   return {
     ...common,
-    user: { user_id: member.userId, membership_status, ...admission, full_name, phone, phone_verified: phoneVerified, email, birth_date },
+    user: {
+      user_id: member.userId,
+      membership_status,
+      ...admission,
+      full_name,
+      phone,
+      phone_verified: phoneVerified,
+      email,
+      birth_date,
+    },
   };
 }
 

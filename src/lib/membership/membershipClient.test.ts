@@ -1,5 +1,6 @@
 import { signIn } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
+import { addDays, localToday } from '../localDay';
 import {
   buildMembershipApplicationAnswers,
   fetchMembershipApplicationPreview,
@@ -19,8 +20,9 @@ const APPLY = 'POST /membership/apply';
 let service: TestService;
 beforeEach(() => void (service = startService()));
 
-const answer = (line: Parameters<TestService['intercept']>[0], status: number, body: unknown) =>
-  service.intercept(line, async () => new Response(JSON.stringify(body), { status }));
+const ANNA = { full_name: 'Иванова Анна', phone: '+79001234567', birth_date: '1990-03-12' };
+
+const currentBundle = async () => (await fetchMembershipLegalBundle()).bundle_sha256;
 
 const CALLS = {
   [READINESS]: () => fetchMembershipReadiness(),
@@ -41,8 +43,7 @@ const CALLS = {
 };
 
 test.each([
-  [READINESS, 401, { detail: 'user_auth_required' }, /^user_auth_required$/],
-  [READINESS, 401, undefined, /^membership_readiness_http_401$/],
+  [READINESS, 401, {}, /^membership_readiness_http_401$/],
   [BUNDLE, 200, { bundle_sha256: '', documents: [] }, /^membership_legal_bundle_unavailable$/],
   [PREVIEW, 200, { text: 'Прошу', document_links: {} }, /^membership_preview_http_200$/],
   [UPSERT, 502, 'Bad Gateway', /^membership_profile_http_502$/],
@@ -50,24 +51,36 @@ test.each([
   [APPLY, 409, { detail: { code: 'revision_conflict', message: 'Устарело' } }, /409.*revision_conflict/],
 ] as const)('%s answered %i %j fails as %s', async (line, status, body, message) => {
   const { user_id } = await signIn(service);
-  answer(line, status, body);
+  service.fault(line, { status, body });
   await expect(CALLS[line](user_id)).rejects.toThrow(message);
 });
 
 test('the documents are read without a token, and none is dropped for what it lacks', async () => {
   await signIn(service);
-  answer(BUNDLE, 200, { bundle_sha256: 'first', documents: [null, { title: 'Устав', content: 'Глава 1' }] });
+  service.tamper<{ documents: unknown[] }>(BUNDLE, (body) => ({
+    ...body,
+    documents: [null, body.documents[0]],
+  }));
   expect((await fetchMembershipLegalBundle()).documents).toMatchObject([
     { title: 'Документ', content: '' },
-    { title: 'Устав', content: 'Глава 1' },
+    { title: 'Устав Кооператива', content: expect.stringContaining('Глава 25') },
   ]);
   expect(service.requests(BUNDLE)[0]?.headers).not.toHaveProperty('authorization');
 });
 
 test('an application names the documents that were accepted, and claims no income', async () => {
-  const { user_id } = await signIn(service);
-  answer(APPLY, 200, { ok: true, auto_approved: true });
-  expect(await CALLS[APPLY](user_id)).toEqual({ auto_approved: true });
+  const { user_id } = await signIn(service, 'guest');
+  await service.control('POST /__control/membership/admission', { at_once: true });
+  await upsertMembershipProfile(user_id, ANNA);
+  const bundle = await currentBundle();
+  expect(await submitMembershipApplication(user_id, 'mreq_1_a', bundle, true)).toEqual({
+    auto_approved: true,
+  });
+  expect(await fetchMembershipReadiness()).toEqual({
+    state: 'member_active',
+    next_action: 'none',
+    profile: { full_name: 'Иванова Анна', phone: '+7 900 123-45-67' },
+  });
 
   const [request] = service.requests(APPLY);
   expect(request?.headers).toHaveProperty('authorization');
@@ -79,8 +92,22 @@ test('an application names the documents that were accepted, and claims no incom
     receives_pension: false,
     receives_scholarship: false,
     accept_all_terms: true,
-    legal_bundle_sha256: 'first',
+    legal_bundle_sha256: bundle,
   });
+});
+
+test('the refusals that callers look for reach them as they were sent', async () => {
+  await expect(fetchMembershipReadiness()).rejects.toThrow(/^user_auth_required$/);
+  const { user_id } = await signIn(service);
+  for (const line of [PREVIEW, APPLY] as const) {
+    await expect(CALLS[line](user_id)).rejects.toThrow(/^membership_legal_bundle_revision_conflict$/);
+  }
+  await expect(submitMembershipApplication(user_id, 'mreq_1_a', await currentBundle(), true)).rejects.toThrow(
+    'Active membership application already exists',
+  );
+  await expect(
+    upsertMembershipProfile(user_id, { birth_date: addDays(localToday(), -15 * 365) }),
+  ).rejects.toThrow('membership_age_restricted_under_16');
 });
 
 test.each([PREVIEW, UPSERT, APPLY] as const)(
@@ -99,14 +126,19 @@ const profile = (reason: string) => ({
 });
 
 test.each([
-  ['an active member', 'solo', 200, { state: ' MEMBER_ACTIVE ' }, '/membership'],
-  ['an applicant', 'solo', 200, { state: 'application_submitted' }, profile('membership')],
-  ['a member whose answer is empty', 'solo', 200, undefined, profile('membership')],
-  ['a member whose read fails', 'solo', 500, {}, profile('membership')],
-  ['a guest', null, 200, { state: 'member_active' }, profile('supply')],
-])('where the entry into membership leads %s', async (_, who, status, body, destination) => {
+  ['an active member', 'solo', null, '/membership'],
+  [
+    'one whose state comes in capitals',
+    'solo',
+    { status: 200, body: { state: ' MEMBER_ACTIVE ' } },
+    '/membership',
+  ],
+  ['somebody who has not joined', 'guest', null, profile('membership')],
+  ['a member whose read fails', 'solo', { status: 500 }, profile('membership')],
+  ['somebody signed out', null, null, profile('supply')],
+])('where the entry into membership leads %s', async (_, who, fault, destination) => {
   if (who) await signIn(service, who);
-  answer(READINESS, status, body);
+  if (fault) service.fault(READINESS, fault);
   const push = jest.fn();
   await openMembershipEntry({ push });
   expect(push.mock.calls).toEqual([[destination]]);

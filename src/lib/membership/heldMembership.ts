@@ -1,0 +1,89 @@
+import { isRefusal } from '../failureText';
+import { getAuthSession, signedInUserId } from '../session/authSession';
+import { onClear } from '../session/memberData';
+import { watchMember } from '../session/memberTurn';
+import { createStoredRecord } from '../storedRecord';
+import {
+  fetchMembershipProfile,
+  fetchMembershipStatus,
+  readMembershipProfile,
+  readMembershipStatus,
+} from './membershipRecords';
+
+export interface MembershipRead<Value> {
+  /** Null for a guest, after a refusal, and when nothing is known. */
+  value: Value | null;
+  /** If not, `value` is the last known one, and after a restart it lacks the personal data. */
+  answered: boolean;
+}
+
+/** A record that outlasts a dead connection, so that being offline doesn't turn a member into a guest. */
+function createHeldRecord<Value extends object>(
+  name: string,
+  fetchValue: (sender: { userId: string }) => Promise<Value>,
+  decode: (stored: unknown) => Value,
+  withoutPersonalData: (value: Value) => object,
+) {
+  const kept = createStoredRecord<Value>('membership', {
+    version: 1,
+    maxChars: 8_000,
+    maxRecords: 2,
+    decode,
+  });
+  let last: { userId: string; value: Value | null } | undefined;
+  let startedReads = 0;
+  let heldRead = 0;
+  onClear('membership', () => void (last = undefined));
+
+  async function recall(userId: string): Promise<Value | null> {
+    return last?.userId === userId ? last.value : kept.read(userId, name);
+  }
+
+  /** Never fails. Only the signed-in member's record is asked for. */
+  async function read(userId: string): Promise<MembershipRead<Value>> {
+    const isSameMember = watchMember();
+    const number = ++startedReads;
+    if (!userId || userId !== signedInUserId(await getAuthSession())) return { value: null, answered: true };
+
+    let value: Value | null = null;
+    try {
+      value = await fetchValue({ userId });
+    } catch (error) {
+      if (!isRefusal(error)) return { value: await recall(userId), answered: false };
+    }
+    if (isSameMember() && number > heldRead) {
+      heldRead = number;
+      last = { userId, value };
+      await (value
+        ? kept.write(userId, decode(withoutPersonalData(value)), name)
+        : kept.remove(userId, name));
+    }
+    return { value, answered: true };
+  }
+
+  /** For when a write has made the held record untrue. */
+  async function forget(userId: string) {
+    heldRead = startedReads;
+    last = undefined;
+    await kept.remove(userId, name);
+  }
+
+  return { read, recall, forget };
+}
+
+export const heldStatus = createHeldRecord(
+  'status',
+  fetchMembershipStatus,
+  readMembershipStatus,
+  (status) => {
+    const { membership_status, member_id, member_since } = status.user;
+    return { ...status, user: { membership_status, member_id, member_since } };
+  },
+);
+
+export const heldProfile = createHeldRecord(
+  'profile',
+  fetchMembershipProfile,
+  readMembershipProfile,
+  (record) => ({ ...record, profile: {} }),
+);
