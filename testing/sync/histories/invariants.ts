@@ -7,7 +7,7 @@ import { snapshotKeyPrefixOf } from '@/lib/planStore/planStorageKeys';
 import { type JsonRecord, parseJson, readPath, readRecord, readRecords, readWholeNumber } from '@/lib/read';
 import { rowsOf } from '@/lib/shopping/shoppingRows.fixture';
 import type { ShoppingItem } from '@/lib/shopping/shoppingWeek';
-import { LIST_KEY_PREFIX } from '@/lib/shoppingListStore/listIndex';
+import { INDEX_KEY } from '@/lib/shoppingListStore/listIndex';
 import { disk } from '@/platform/keyValueStore.memory';
 import { appliedWrites } from '@service/frame/once';
 import { activeFamilyOf } from '@service/world/family/family';
@@ -140,8 +140,13 @@ export function checkNothingLeft(screens: Screens) {
   ensure(left.length === 0, 'The outbox does not come to rest', left.map(brief));
 }
 
+const storedAt = (key: string) => readRecord(parseJson(disk.entries.get(key)));
 const storedUnder = (prefix: string) =>
-  [...disk.entries].filter(([key]) => key.startsWith(prefix)).map(([, text]) => readRecord(parseJson(text)));
+  [...disk.entries.keys()].filter((key) => key.startsWith(prefix)).map(storedAt);
+
+/** A list that a kill has left out of the index is never drawn. */
+const indexedLists = () =>
+  readRecords(storedAt(INDEX_KEY).entries).map(({ storage_key }) => storedAt(String(storage_key)));
 
 /** What a start without a connection would draw for the operation, were the app killed now. */
 function keptCopiesLack(operation: MutationOperation, response: unknown): boolean {
@@ -153,7 +158,7 @@ function keptCopiesLack(operation: MutationOperation, response: unknown): boolea
     return revisions.some((kept) => kept !== null && kept < Number(readRecord(response).new_revision));
   }
 
-  const lists = storedUnder(LIST_KEY_PREFIX).filter(
+  const lists = indexedLists().filter(
     (kept) => kept.user_id === actor.user_id && kept.week_key === scope.week_key,
   );
   const rowsNamed = (kept: JsonRecord, itemKey: unknown): ProjectedShoppingItem[] =>
