@@ -1,4 +1,5 @@
 import { API_BASE } from '@/lib/api/apiAccess';
+import { getFamilyWeekPlanInvalidationMarker } from '@/lib/family/familyWeekInvalidation';
 import { buildPlanUrl } from '@/lib/plan/planQuery';
 import { getPlanJsonCached } from '@/lib/planRequestCache';
 import { getPlanStoreState } from '@/lib/planStore/planStore';
@@ -216,6 +217,7 @@ describe('the family’s list', () => {
     const shopping = await openShopping('family');
     const { edits, row, rows } = shopping;
     await choose(shopping, CHICKEN, 'pork_fillet_raw');
+    const lastChangeAt = await getFamilyWeekPlanInvalidationMarker();
     network.online = false;
 
     await edits.applyReplacement();
@@ -229,6 +231,7 @@ describe('the family’s list', () => {
     await reconnect();
     expect(keysOf(rows())).not.toContain(CHICKEN);
     expect(daysOf(shopping, 'pork_fillet_raw')).toEqual([0, 0, 1, 1, 6, 6]);
+    expect(await getFamilyWeekPlanInvalidationMarker()).toBeGreaterThan(lastChangeAt);
   });
 
   test.each([

@@ -1,13 +1,20 @@
 import { setFamilyNutritionShoppingListItemPurchased } from '../../family/familyShoppingClient';
+import { invalidateFamilyWeekPlan } from '../../family/familyWeekInvalidation';
 import { applyRecipePatchToPlan, applyRemainingMealRebalanceToPlan } from '../../planMeals/patchApplyClient';
 import { whenPlansAreStored } from '../../planStore/planStorage';
 import { setNutritionShoppingListItemPurchased } from '../../shopping/shoppingListClient';
 import { keepAcknowledgedPurchase } from '../../shoppingListStore/keepAcknowledgedPurchases';
 import { keepFamilyChange } from '../../shoppingListStore/keepFamilyChange';
+import { type MutationOutboxEvent, subscribeMutationOutbox } from '../events';
 import { registerMutationHandler } from '../handlerRegistry';
 import { beforeConfirmedChangeLeaves } from '../keepers';
-import { isPersonalPlanMutationKind, listSafeMutationKinds, type MutationKind } from '../mutationKinds';
-import type { MutationOperation } from '../operation';
+import {
+  isFamilyPlanMutationKind,
+  isPersonalPlanMutationKind,
+  listSafeMutationKinds,
+  type MutationKind,
+} from '../mutationKinds';
+import { isAccepted, type MutationOperation } from '../operation';
 import { readNumber } from '../readNumber';
 import { errorCode, errorStatus } from '../thrownError';
 import {
@@ -57,12 +64,22 @@ const keepPlanChange = ({ kind }: MutationOperation) =>
 
 const KEEPERS = [keepAcknowledgedPurchase, keepFamilyChange, keepPlanChange];
 
+/** The plan tab and the editor hold the family's week, and may be closed when a change of it goes through. */
+function outdateFamilyWeek({ type, operation }: MutationOutboxEvent) {
+  if (!operation || !isFamilyPlanMutationKind(operation.kind)) return;
+  if (type === 'ack' || (type === 'changed' && isAccepted(operation))) void invalidateFamilyWeekPlan();
+}
+
 const unregisters: (() => void)[] = [];
 
 /** Registers once. Any function it has returned removes the whole set, so tear down before registering anew. */
 export function registerDefaultMutationOutboxHandlers(): () => void {
   if (unregisters.length === 0) {
-    unregisters.push(...listSafeMutationKinds().map(register), ...KEEPERS.map(beforeConfirmedChangeLeaves));
+    unregisters.push(
+      ...listSafeMutationKinds().map(register),
+      ...KEEPERS.map(beforeConfirmedChangeLeaves),
+      subscribeMutationOutbox(outdateFamilyWeek),
+    );
   }
   return () => unregisters.splice(0).forEach((unregister) => unregister());
 }
