@@ -56,6 +56,8 @@ async function start() {
   const expo = startTool('expo', ['start', '--port', String(appPort)], {
     env: {
       EXPO_PUBLIC_API_BASE_URL: process.env.EXPO_PUBLIC_API_BASE_URL || backEnd.url,
+      // All screens in one build. Each would otherwise be compiled when it is first opened, which can take half a minute.
+      EXPO_NO_METRO_LAZY: '1',
       NODE_OPTIONS: `${process.env.NODE_OPTIONS ?? ''} --max-http-header-size=${LONGEST_ADDRESS_BYTES}`,
     },
   });
