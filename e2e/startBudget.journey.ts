@@ -82,7 +82,9 @@ test("the way to Today's stored day has not grown", async ({ app, page }) => {
     reads: start.reads.length,
   };
 
-  const lines = counted.map(({ file, bytes, hasRun }) => `${hasRun ? 'run   ' : 'loaded'} ${bytes} ${file.replace('\0', '')}`);
+  const lines = counted.map(
+    ({ file, bytes, hasRun }) => `${hasRun ? 'run   ' : 'loaded'} ${bytes} ${file.replace('\0', '')}`,
+  );
   writeFileSync(join(BUILD_DIR, 'start.txt'), [JSON.stringify(figures), ...start.reads, ...lines].join('\n'));
   expect.soft(figures.kilobytes, 'kB that the page loads').toBeLessThanOrEqual(LIMITS.kilobytes);
   expect.soft(figures.modules, 'our modules that have run').toBeLessThanOrEqual(LIMITS.modules);

@@ -2,22 +2,26 @@
 
 const LONGEST_HOLD_MS = 1000;
 
-let hold: Promise<void> = Promise.resolve();
+let hold: Promise<void> | undefined;
 
 /** For a screen that is reading what the phone holds. Gives the function to call once that is drawn. */
 export function holdStartUpWork(): () => void {
   let release = () => {};
-  hold = new Promise((resolve) => {
-    const timer = setTimeout(resolve, LONGEST_HOLD_MS);
+  const mine = new Promise<void>((resolve) => {
+    const timer = setTimeout(() => release(), LONGEST_HOLD_MS);
     release = () => {
       clearTimeout(timer);
+      if (hold === mine) hold = undefined;
       resolve();
     };
   });
+  hold = mine;
   return release;
 }
 
+export const isStartUpHeld = () => hold !== undefined;
+
 /** At once when no screen has asked for a head start. */
 export function afterFirstDrawing(): Promise<void> {
-  return hold;
+  return hold ?? Promise.resolve();
 }

@@ -4,8 +4,9 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Spinner } from '@/ui/Spinner';
 import { surfaces } from '@/ui/theme';
+import { forgetFirstReads, whenFirstRead } from './firstReads';
+import { useHeadStart } from './useHeadStart';
 import { useStartOver } from './useStartOver';
-import { getHasSeenWelcome } from './welcomeFlag';
 
 /**
  * The way in at "/": on to the tabs, or to the welcome for somebody who has not been through it. A link to any
@@ -18,11 +19,12 @@ export function IndexScreen({ children: tabs }: { children: ReactNode }) {
   const isAtEntry = (getFocusedRouteNameFromRoute(useRoute()) ?? 'index') === 'index';
   const [way, setWay] = useState<'unknown' | 'tabs' | 'welcome'>('unknown');
   if (!isAtEntry && way !== 'tabs') setWay('tabs');
+  useHeadStart(way === 'unknown');
 
   useEffect(() => {
-    if (way !== 'unknown') return;
+    if (way !== 'unknown') return forgetFirstReads();
     let wanted = true;
-    void getHasSeenWelcome().then((seen) => wanted && setWay(seen ? 'tabs' : 'welcome'));
+    void whenFirstRead().then((seen) => wanted && setWay(seen ? 'tabs' : 'welcome'));
     return () => void (wanted = false);
   }, [way]);
 

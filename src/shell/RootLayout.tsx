@@ -1,12 +1,11 @@
 import { DarkTheme, Stack, ThemeProvider } from 'expo-router';
 import { StatusBar } from 'expo-status-bar';
 import { setBackgroundColorAsync } from 'expo-system-ui';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { errorFields, log } from '@/lib/log';
 import { AlertHost } from '@/ui/AlertHost';
 import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
 import { StartUpHost } from './StartUpHost';
-import { getHasSeenWelcome } from './welcomeFlag';
 
 const { colors } = vmPremiumTheme;
 
@@ -17,9 +16,6 @@ const navigationTheme = {
 
 /** Mounted for the life of the process. The routes wait for nothing that stands beside them. */
 export function RootLayout() {
-  // Opening the store takes a while: this first read lets it happen while the routes are being built.
-  useState(() => void getHasSeenWelcome());
-
   useEffect(() => {
     setBackgroundColorAsync(colors.black).catch((error: unknown) =>
       log.warn('system ui background setup failed', errorFields(error)),

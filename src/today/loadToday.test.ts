@@ -103,8 +103,7 @@ describe('opening', () => {
 
       const today = await startToday();
       network.server = () => new Promise(() => {});
-      void today.loadToday();
-      await jest.advanceTimersByTimeAsync(0);
+      await today.recallToday();
 
       const first = today.frames.find(({ plan }) => plan);
       expect(first && glanceAt(first)).toEqual({ ...before.glance(), mealCount: 4, waterMl: 250 });
@@ -591,6 +590,19 @@ describe('the account', () => {
     await signOut();
     expect(today.state()).toMatchObject({ ...NOBODY, loadError: SIGN_IN_TEXT });
     expect([...disk.entries.values()].join()).not.toContain('fam_1');
+  });
+
+  test.each([
+    ['a sign-out', () => signOut()],
+    ['another sign-in', () => signIn(service, 'ward')],
+  ])('the day that the start has read for a screen never opened goes with %s', async (_name, leave) => {
+    await opened('family');
+    const today = await startToday();
+    await today.recallToday();
+    expect(today.glance().mealCount).toBe(4);
+
+    await leave();
+    expect(today.state()).toMatchObject(NOBODY);
   });
 
   test.each([

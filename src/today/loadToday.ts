@@ -1,8 +1,9 @@
 /** Fills Today: first with what the phone holds, then with what the service says. */
 import { heldFamilyEffectivePlan } from '@/lib/family/heldFamilyPlan';
+import { afterFirstDrawing } from '@/lib/firstDrawing';
 import { errorFields, log } from '@/lib/log';
 import { recallDayLogs } from '@/lib/nutrition/heldDayLogs';
-import { hydratePlanStore } from '@/lib/planStore/planStore';
+import { getPlanStoreState, hydratePlanStore } from '@/lib/planStore/planStore';
 import { onProfileArrived, readLocalProfileForUser } from '@/lib/profile/profileStorage';
 import { accountKeyOf } from '@/lib/session/accountKey';
 import {
@@ -50,6 +51,7 @@ export async function loadToday(options: TodayLoadOptions = {}): Promise<void> {
   const number = ++loadRun;
   inView = options;
   changeTodayStateAtOnce({ refreshing: options.forcePlanFresh === true });
+  await afterFirstDrawing();
   const session = await getAuthSession();
   if (number !== loadRun) return;
   if (!signedInUserId(session)) return askToSignIn();
@@ -73,6 +75,18 @@ export async function loadToday(options: TodayLoadOptions = {}): Promise<void> {
   if (run.isStale()) return;
   changeTodayState({ loading: false, refreshing: false, loadError });
   showGatheredChanges();
+}
+
+/** For the app's start: has the stored day ready before there is a screen to draw it. Never fails. */
+export async function recallToday(): Promise<void> {
+  const number = ++loadRun;
+  const session = await getAuthSession();
+  if (number !== loadRun || !signedInUserId(session)) return;
+
+  const day = dayOf(session);
+  const isStale = () => number !== loadRun || day.isClosed();
+  // The screen's own load meets the same failure, and tells of it.
+  await showHeldDay({ day, isStale }).catch(() => {});
 }
 
 /** When the screen loses the focus: whatever the running load still receives is dropped. */
@@ -128,7 +142,7 @@ async function showHeldDay(run: TodayRun) {
 
   const [profile, goal] = await Promise.all([
     readLocalProfileForUser(day.userId),
-    getCachedStrengthGoal(),
+    getCachedStrengthGoal(day.userId),
     !forcePlanFresh && showStoredPlan(run),
     day.waterRead(),
     recallDayLogs(day.userId),
@@ -146,10 +160,13 @@ async function showHeldDay(run: TodayRun) {
 }
 
 async function showStoredPlan({ day, isStale }: TodayRun) {
-  const { status } = await hydratePlanStore({ userId: day.userId });
+  const query = { userId: day.userId };
+  const wasInMemory = getPlanStoreState(query).hydrated;
+  const { status } = await hydratePlanStore(query);
   if (isStale()) return;
   if (status === 'incompatible') day.dropPlan();
-  await day.paint();
+  // A plan that has just come from the disk is being painted already, and every painting reads the outbox.
+  await (wasInMemory ? day.paint() : day.whenPainted());
 }
 
 /** Also for a member who ate alone a moment ago: they may have joined a family on another screen. */

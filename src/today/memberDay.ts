@@ -92,6 +92,7 @@ export function openMemberDay(userId: string) {
     userId,
     write,
     paint: painter.paint,
+    whenPainted: painter.whenPainted,
     personalPlan,
     syncProjectedPlan,
     takeFamilyAnswer,

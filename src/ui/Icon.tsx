@@ -3,6 +3,7 @@ import Svg, { Path } from 'react-native-svg';
 import { iconPaths } from './iconPaths';
 import { useTextScale } from './textScale';
 import { type Tone, tones } from './theme';
+import { usePastFirstFrame } from './usePastFirstFrame';
 import { vmPremiumTheme } from './vmPremiumTheme';
 
 /** More are added with `npx tsx scripts/icons.ts <name>…`. */
@@ -24,6 +25,7 @@ export function Icon({
 }: IconProps) {
   // Grows a little with the text, or it would be lost beside it.
   const side = size * Math.min(useTextScale(), 1.35);
+  if (!usePastFirstFrame()) return <View aria-hidden style={{ width: side, height: side }} />;
   return (
     <View aria-hidden>
       <Svg width={side} height={side} viewBox="0 0 24 24">

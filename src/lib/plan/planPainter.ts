@@ -71,7 +71,7 @@ export function startPlanPainter({ userId, show, fromStore = ({ plan }) => plan 
     subscriptions.forEach((unsubscribe) => unsubscribe());
   }
 
-  return { paint, stop };
+  return { paint, whenPainted: turns.settled, stop };
 }
 
 /** Most of the time there is no outbox at all, and a first drawing need not wait for its code. */

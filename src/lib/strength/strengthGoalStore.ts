@@ -28,6 +28,8 @@ import {
 const GUEST_KEY = 'velmo.strengthGoal.v1';
 const GOAL_UNKNOWN = 'strength_goal_unavailable';
 
+const keyOf = (userId: string) => `${GUEST_KEY}:${userId}`;
+
 /** Whose goal an operation is about. Settled once, at its start: the phone may change hands while it waits. */
 interface Owner {
   key: string;
@@ -40,10 +42,10 @@ export async function getStrengthGoal(): Promise<StrengthGoal> {
   return (await readGoal(await currentOwner())) ?? defaultStrengthGoal();
 }
 
-/** Never fails and never waits for the network. */
-export async function getCachedStrengthGoal(): Promise<StrengthGoal> {
-  const owner = await currentOwner();
-  return parseGoal(await keyValueStore.get(owner.key).catch(survive));
+/** Never fails and never waits for the network. A caller that knows who is signed in spares it a read. */
+export async function getCachedStrengthGoal(userId?: string): Promise<StrengthGoal> {
+  const key = userId ? keyOf(userId) : (await currentOwner()).key;
+  return parseGoal(await keyValueStore.get(key).catch(survive));
 }
 
 /**
@@ -142,7 +144,7 @@ async function currentOwner(): Promise<Owner> {
   const userId = signedInUserId(session);
   if (!userId) return { key: GUEST_KEY, headers: null };
   const headers = authHeadersOf(session);
-  return { key: `${GUEST_KEY}:${userId}`, headers: headers.Authorization ? headers : null };
+  return { key: keyOf(userId), headers: headers.Authorization ? headers : null };
 }
 
 /** The same owner with their present token; fails when somebody else holds the phone by now. */

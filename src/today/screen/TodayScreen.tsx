@@ -25,7 +25,6 @@ import { GoalsPanel } from './GoalsPanel';
 import { RationBuilderRow } from './RationBuilderRow';
 import { stepsGoal } from './steps';
 import { useDayShapeLog } from './useDayShapeLog';
-import { useHeadStart } from './useHeadStart';
 import { WaterCard } from './WaterCard';
 import { WorkoutCard } from './WorkoutCard';
 import { dayModeLabel, workoutSummary } from './workoutSummary';
@@ -34,7 +33,6 @@ import { dayModeLabel, workoutSummary } from './workoutSummary';
 export function TodayScreen({ eveningPreview = false }: { eveningPreview?: boolean }) {
   const today = useToday({ eveningPreview });
   const spinning = today.loading && !today.plan;
-  useHeadStart(spinning);
   useDayShapeLog(today.plan, today.todayDay);
 
   if (spinning) {

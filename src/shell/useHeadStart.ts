@@ -1,12 +1,12 @@
 import { useLayoutEffect } from 'react';
 import { holdStartUpWork } from '@/lib/firstDrawing';
 
-/** Keeps the app's other start-up work waiting until the frame that ends the spinner has been drawn. */
-export function useHeadStart(spinning: boolean) {
+/** Keeps the app's other start-up work waiting until the frame that ends the waiting has been drawn. */
+export function useHeadStart(waiting: boolean) {
   // Before the effects with which that work begins.
   useLayoutEffect(() => {
-    if (!spinning) return;
+    if (!waiting) return;
     const release = holdStartUpWork();
     return () => void requestAnimationFrame(() => setTimeout(release));
-  }, [spinning]);
+  }, [waiting]);
 }

@@ -1,0 +1,4 @@
+import { beginFirstReads } from '@/shell/firstReads';
+import { recallToday } from '@/today/loadToday';
+
+beginFirstReads(recallToday);
