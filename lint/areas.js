@@ -4,9 +4,12 @@ module.exports = {
   buildsOn: {
     checkout: ['supply'],
     coaching: ['progress', 'ration'],
+    profile: ['membership'],
     supply: ['membership'],
     trainer: ['coaching'],
   },
   /** The few files of an area that those who build on it may import, such as `supply: ['catalogStore.ts']`. */
-  offers: {},
+  offers: {
+    membership: ['application/MembershipApplicationSection.tsx'],
+  },
 };
