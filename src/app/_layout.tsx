@@ -1,4 +1,11 @@
+import { ScreenError } from '@/shell/ErrorScreens';
+
+export { AppError as ErrorBoundary } from '@/shell/ErrorScreens';
 export { RootLayout as default } from '@/shell/RootLayout';
 
-/** A screen opened by a link has the tabs behind it. */
-export const unstable_settings = { anchor: '(tabs)' };
+export const unstable_settings = {
+  /** A screen opened by a link has the tabs behind it. */
+  anchor: '(tabs)',
+  /** Put around each screen of every tab and stack. */
+  screenErrorBoundary: ScreenError,
+};

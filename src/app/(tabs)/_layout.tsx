@@ -3,6 +3,8 @@ import { loadPlanTab } from '@/plan/loadPlanTab';
 import { TabLayout } from '@/shell/tabs/TabLayout';
 import { useLoadedAhead } from '@/shell/useLoadedLater';
 
+export { ScreenError as ErrorBoundary } from '@/shell/ErrorScreens';
+
 export default function TabsRoute() {
   // Most members go on to one of the two, and should not wait for its code then.
   useLoadedAhead(loadPlanTab);
