@@ -25,9 +25,10 @@ export function readRecords(value: unknown): JsonRecord[] {
   return readList(value).filter(isRecord);
 }
 
-/** Trimmed text. Absent and null give the empty text, a number its decimal form. */
+/** Trimmed text. Absent and null give the empty text, and so does a record; a number gives its decimal form. */
 export function readText(value: unknown): string {
-  return String(value ?? '').trim();
+  if (Array.isArray(value)) return value.map(readText).filter(Boolean).join(',');
+  return typeof value === 'object' ? '' : String(value ?? '').trim();
 }
 
 /** The first of the values that reads as a non-empty text. */

@@ -98,7 +98,7 @@ function createMealDerivation() {
     const otherOpenMeals = remembered.otherOpenMeals(mealSchedule, confirmedSlots, isEdited ? slot : null);
     return {
       mealTitle: (isOpenedSlot && inputs.openedTitle) || mealSlotTitle(slot),
-      mealTargetKcal: isOpenedSlot ? num(inputs.openedTargetText, slotTarget) : slotTarget,
+      mealTargetKcal: isOpenedSlot ? (inputs.openedTargetKcal ?? slotTarget) : slotTarget,
       mealSchedule,
       routeDraft,
       confirmedSlots,

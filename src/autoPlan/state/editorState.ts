@@ -75,7 +75,7 @@ export interface HandedInputs {
   familyPlan: boolean;
   openedSlot: string;
   openedTitle: string;
-  openedTargetText: string;
+  openedTargetKcal: number | null;
   openedItems: DraftItems;
   dayMeals: DayMeals;
   /** Items or day meals were handed over, readable or not. */

@@ -1,4 +1,4 @@
-import { num } from '@/lib/autoPlan/figures';
+import { addressChoice, addressDay, addressNumber, addressText } from '@/lib/addressValues';
 import type { AutoPlanRouteParams } from '@/lib/autoPlan/handOff';
 import {
   hasParamText,
@@ -8,17 +8,26 @@ import {
 } from '@/lib/autoPlan/routeValues';
 import { memoize } from '@/lib/memoize';
 import { macrosBy } from '@/lib/nutrition/macros';
+import { MEAL_SLOTS } from '@/lib/nutrition/mealSchedule';
 import type { Macros } from '@/lib/nutrition/per100';
-import { firstYmd } from '@/lib/plan/planDay';
 import type { JsonRecord } from '@/lib/read';
 import { parseDayMealsSnapshot } from '../draft/dayDrafts';
 import { parseSnapshotItems } from '../draft/snapshotItems';
 import type { EditorRoute, HandedInputs } from './editorState';
+import { parseHandedContext } from './handedContext';
 
 type Field = keyof AutoPlanRouteParams;
 
+/** No day's target in kcal or grams comes near it. */
+const HIGHEST_TARGET = 50_000;
+
 /** Empty when the route lacks it. */
-export const routeText = (route: EditorRoute, field: Field) => [route[field]].flat()[0]?.trim() ?? '';
+export const routeText = (route: EditorRoute, field: Field) => addressText(route[field]);
+
+/** A meal that the service has no slot for is an extra one. */
+function openedSlotOf(wording: string): string {
+  return addressChoice(normalizeMealSlot(wording) || 'breakfast', MEAL_SLOTS) ?? 'extra';
+}
 
 export function validDayTargets(targets: Macros): Macros | null {
   return Object.values(targets).every((value) => value > 0) ? targets : null;
@@ -30,7 +39,7 @@ export function createInputReader(route: EditorRoute): (snapshot: JsonRecord | n
     items: memoize(parseSnapshotItems),
     dayMeals: memoize(parseDayMealsSnapshot),
     contract: memoize(parseJsonObjectParam),
-    context: memoize(parseJsonObjectParam),
+    context: memoize(parseHandedContext),
     hint: memoize(parseJsonObjectParam),
     targets: memoize((kcal: number, protein: number, fat: number, carbs: number) =>
       validDayTargets({ kcal, protein, fat, carbs }),
@@ -40,14 +49,15 @@ export function createInputReader(route: EditorRoute): (snapshot: JsonRecord | n
   return memoize((snapshot) => {
     const input = (field: Field) => routeText(route, field) || (snapshotCacheParam(snapshot, field) ?? '');
     const [items, dayMeals] = [input('items_snapshot'), input('day_meals_snapshot')];
-    const { kcal, protein, fat, carbs } = macrosBy((name) => num(input(`day_target_${name}`)));
+    const target = (field: Field) => addressNumber(input(field), HIGHEST_TARGET);
+    const { kcal, protein, fat, carbs } = macrosBy((name) => target(`day_target_${name}`) ?? 0);
     return {
       snapshotKey: routeText(route, 'snapshot_key'),
-      ymd: firstYmd(input('ymd')),
+      ymd: addressDay(input('ymd')) ?? '',
       familyPlan: input('require_snapshot') === '1',
-      openedSlot: normalizeMealSlot(input('meal_slot')) || 'breakfast',
+      openedSlot: openedSlotOf(input('meal_slot')),
       openedTitle: input('meal_title').trim(),
-      openedTargetText: input('meal_target_kcal'),
+      openedTargetKcal: target('meal_target_kcal'),
       openedItems: parse.items(items),
       dayMeals: parse.dayMeals(dayMeals),
       hasHandOff: hasParamText(items) || hasParamText(dayMeals),

@@ -5,8 +5,10 @@ import { readLenientNumber, readText } from '../read';
 
 export { firstPositiveNumber } from '../plan/planQuery';
 
+/** A figure so large that sums of it could reach infinity is no figure. */
 export function num(value: unknown, fallback = 0): number {
-  return readLenientNumber(readText(value)) ?? fallback;
+  const number = readLenientNumber(readText(value));
+  return number !== null && Math.abs(number) <= Number.MAX_SAFE_INTEGER ? number : fallback;
 }
 
 /** At most one decimal, after a comma. Unlike `formatNumber`, halves round up also below zero. */

@@ -1,5 +1,6 @@
 /** Readers of the editor's route. A link can reach it too, so none of them trusts a value or throws. */
-import { isRecord, type JsonRecord, parseJson, readList, readText } from '../read';
+import { addressJson, addressText } from '../addressValues';
+import { isRecord, type JsonRecord, readList, readText } from '../read';
 
 const SLOT_BY_WORDING: [RegExp, string][] = [
   [/завтрак/, 'breakfast'],
@@ -8,15 +9,12 @@ const SLOT_BY_WORDING: [RegExp, string][] = [
   [/перекус|полдник/, 'snack'],
 ];
 
-/** The router gives a list for a parameter that is repeated. */
-const paramText = (value: unknown) => readText(Array.isArray(value) ? value[0] : value);
+export const hasParamText = (value: unknown) => addressText(value) !== '';
 
-export const hasParamText = (value: unknown) => paramText(value) !== '';
-
-export const parseJsonArrayParam = (value: unknown): unknown[] => readList(parseJsonParam(value));
+export const parseJsonArrayParam = (value: unknown): unknown[] => readList(addressJson(value));
 
 export function parseJsonObjectParam(value: unknown): JsonRecord | null {
-  const parsed = parseJsonParam(value);
+  const parsed = addressJson(value);
   return isRecord(parsed) ? parsed : null;
 }
 
@@ -31,16 +29,4 @@ export function snapshotCacheParam(snapshot: JsonRecord | null, field: string): 
 export function normalizeMealSlot(value: unknown): string {
   const text = readText(value).toLowerCase().replaceAll('ё', 'е');
   return SLOT_BY_WORDING.find(([wording]) => wording.test(text))?.[1] ?? text;
-}
-
-/** The plain text is tried first: decoding would break on the "%" of "Творог 5%". */
-function parseJsonParam(value: unknown): unknown {
-  const text = paramText(value);
-  const parsed = parseJson(text);
-  if (parsed !== undefined) return parsed;
-  try {
-    return parseJson(decodeURIComponent(text));
-  } catch {
-    return undefined;
-  }
 }

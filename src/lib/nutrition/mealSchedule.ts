@@ -17,6 +17,8 @@ const TITLES = new Map([
   ['other', 'Другое'],
 ]);
 
+export const MEAL_SLOTS = [...TITLES.keys()];
+
 const FOUR_MEAL_SLOTS = ['breakfast', 'lunch', 'snack', 'dinner'];
 
 const OTHER_SLOTS_BY_COUNT = new Map<unknown, string[]>([

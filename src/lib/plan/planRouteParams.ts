@@ -1,5 +1,9 @@
 /** What the screens of the plan stack are opened with. The editor's parameters are in `autoPlan/handOff`. */
 
+/** What the service takes for a week's index and for a planner. */
+export const LAST_WEEK_INDEX = 520;
+export const PLANNERS = ['v2'] as const;
+
 /** "/plan" */
 export type PlanOpenParams = {
   openYmd: string;

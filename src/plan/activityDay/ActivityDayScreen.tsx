@@ -1,10 +1,11 @@
 import { Fragment, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { type Address, addressDay, addressId, addressWholeNumber } from '@/lib/addressValues';
 import { formatDay, readLocalDay } from '@/lib/localDay';
-import { firstYmd, planDayIndex, planDayYmd, todayGetWeek } from '@/lib/plan/planDay';
+import { planDayIndex, planDayYmd, todayGetWeek } from '@/lib/plan/planDay';
 import type { ActivityDayRouteParams } from '@/lib/plan/planRouteParams';
 import { getPlanStoreState, subscribePlanStore } from '@/lib/planStore/planStore';
-import { firstText, type JsonRecord, readLenientNumber, readRecord, readText } from '@/lib/read';
+import { firstText, type JsonRecord, readRecord, readText } from '@/lib/read';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
 import { Divider } from '@/ui/Divider';
@@ -17,12 +18,14 @@ import { workoutSubtitleFromWorkout } from '../workout/workoutDuration';
 import { getDayWorkoutItems, workoutItemMeta, workoutItemTitle } from '../workout/workoutItems';
 import { readDayPayload } from './activityDayParams';
 
-type Address = Partial<Record<keyof ActivityDayRouteParams, unknown>>;
+type DayAddress = Address<ActivityDayRouteParams>;
+
+const LAST_DAY_INDEX = 6;
 
 /** A day's workout, to be read. Recording its sets comes with the training area. */
-export function ActivityDayScreen({ address }: { address: Address }) {
+export function ActivityDayScreen({ address }: { address: DayAddress }) {
   const day = useStoredDay(address) ?? readDayPayload(address.day_payload);
-  const date = readLocalDay(day ? planDayYmd(day) : address.ymd);
+  const date = day ? readLocalDay(planDayYmd(day)) : addressDay(address.ymd);
   return (
     <Screen title="Активность" subtitle={date ? formatDay(date) : undefined} onBack={() => goBack('/plan')}>
       {day ? (
@@ -38,16 +41,16 @@ export function ActivityDayScreen({ address }: { address: Address }) {
   );
 }
 
-function useStoredDay({ user_id, ymd, day }: Address): JsonRecord | undefined {
-  const userId = readText(user_id);
+function useStoredDay({ user_id, ymd, day }: DayAddress): JsonRecord | undefined {
+  const userId = addressId(user_id);
   const { plan } = useSyncExternalStore(
     (onChange) => subscribePlanStore({ userId }, onChange),
     () => getPlanStoreState({ userId }),
   );
   const days = todayGetWeek(plan);
-  const [date, index] = [firstYmd(ymd), readLenientNumber(day)];
+  const [date, index] = [addressDay(ymd), addressWholeNumber(day, LAST_DAY_INDEX)];
   return (
-    days.find((stored) => date !== '' && planDayYmd(stored) === date) ??
+    days.find((stored) => planDayYmd(stored) === date) ??
     days.find((stored) => index !== null && planDayIndex(stored) === index)
   );
 }

@@ -1,5 +1,5 @@
 import type { Href } from 'expo-router';
-import { readText, type JsonRecord } from '@/lib/read';
+import { type Address, addressId, addressText } from '@/lib/addressValues';
 
 /** What the member had chosen on a supply item when it sent them to sign in. */
 const SELECTION = [
@@ -23,15 +23,15 @@ const SELECTION = [
 /** To go on somewhere, or to prove that the account whose deletion is pending is still the member's. */
 export type SignInPurpose = { kind: 'continue'; to: Href } | { kind: 'recovery' };
 
-export function readSignInPurpose(params: JsonRecord): SignInPurpose {
-  const returnTo = readText(params.returnTo);
+export function readSignInPurpose(params: Address): SignInPurpose {
+  const returnTo = addressText(params.returnTo);
   if (returnTo === 'account_deletion') return { kind: 'recovery' };
 
-  const id = readText(params.returnProgramId);
-  const itemId = readText(params.returnItemId);
+  const id = addressId(params.returnProgramId);
+  const itemId = addressId(params.returnItemId);
   if (returnTo !== 'supply_item' || !id || !itemId) return { kind: 'continue', to: '/(tabs)/profile' };
 
-  const selection = Object.fromEntries(SELECTION.map((name) => [name, readText(params[name])]));
+  const selection = Object.fromEntries(SELECTION.map((name) => [name, addressText(params[name])]));
   return {
     kind: 'continue',
     to: { pathname: '/(tabs)/supply/[id]/item/[itemId]', params: { ...selection, id, itemId } },

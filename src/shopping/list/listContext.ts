@@ -1,5 +1,13 @@
+import {
+  addressChoice,
+  addressId,
+  addressNumber,
+  addressText,
+  addressWholeNumber,
+} from '@/lib/addressValues';
 import { hasActiveNutritionFamilyFromState } from '@/lib/family/nutritionFamily';
 import type { FamilyState } from '@/lib/family/familyGroupClient';
+import { LAST_WEEK_INDEX, PLANNERS } from '@/lib/plan/planRouteParams';
 import { firstPresentAt, firstText, firstTextAt, type JsonRecord, readPath, readText } from '@/lib/read';
 import { accountKeyOf } from '@/lib/session/accountKey';
 import { type FamilyShoppingWeek, shoppingWeekKey } from '@/lib/shopping/shoppingWeek';
@@ -8,23 +16,23 @@ import type { ListContext, ListMode } from './listState';
 
 const USER_ID_PATHS = ['basic.user_id', 'basic.userId', 'user_id', 'userId', 'id'];
 const WEIGHT_PATHS = ['basic.weightKg', 'basic.weight_kg', 'basic.weight', 'weightKg', 'weight_kg', 'weight'];
-
-const asString = (value: unknown) => readText(Array.isArray(value) ? value[0] : value);
+const HIGHEST_WEIGHT_KG = 500;
 
 export type ListAddress = ReturnType<typeof readAddress>;
 
 export function readAddress(route: JsonRecord) {
-  const familyId = asString(route.family_id);
-  const hasActiveFamily = asString(route.family_active) === '1' && familyId !== '';
-  const mode: ListMode = hasActiveFamily && asString(route.shopping_mode) === 'family' ? 'family' : 'mine';
+  const familyId = addressId(route.family_id);
+  const hasActiveFamily = addressText(route.family_active) === '1' && familyId !== '';
+  const mode: ListMode = hasActiveFamily && addressText(route.shopping_mode) === 'family' ? 'family' : 'mine';
   return {
-    userId: asString(route.user_id),
-    weekIndex: Number(asString(route.week_index)) || 0,
-    planner: asString(route.planner) || 'v2',
-    weightKg: asString(route.weight_kg),
-    goal: asString(route.goal),
+    userId: addressId(route.user_id),
+    weekIndex: addressWholeNumber(route.week_index, LAST_WEEK_INDEX) ?? 0,
+    planner: addressChoice(route.planner, PLANNERS) ?? 'v2',
+    weightKg: String(addressNumber(route.weight_kg, HIGHEST_WEIGHT_KG) || ''),
+    goal: addressText(route.goal),
     /** Null when the address does not tell. */
-    family: hasActiveFamily || asString(route.family_active) === '0' ? { hasActiveFamily, familyId } : null,
+    family:
+      hasActiveFamily || addressText(route.family_active) === '0' ? { hasActiveFamily, familyId } : null,
     mode,
   };
 }
