@@ -29,7 +29,7 @@ export function startScriptsOf(folder: string): string[] {
 /** A production build. */
 export function exportApp(
   platform: Platform,
-  { project = ROOT, folder = buildFolder(platform), sourceMaps = false } = {},
+  { project = ROOT, folder = buildFolder(platform), sourceMaps = false, flags = [] as string[] } = {},
 ): Promise<Outcome> {
   const args = [
     'export',
@@ -38,8 +38,17 @@ export function exportApp(
     '--output-dir',
     folder,
     ...(sourceMaps ? ['--source-maps'] : []),
+    ...flags,
   ];
   return runTool('expo', args, { cwd: project, env: { EXPO_PUBLIC_API_BASE_URL: SERVICE_PLACEHOLDER } });
+}
+
+/** The Android bundle as it is before it becomes bytecode, which Node could not run. */
+export function exportAndroidScript(): Promise<Outcome> {
+  return exportApp('android', {
+    folder: buildFolder('android-script'),
+    flags: ['--no-bytecode', '--no-minify'],
+  });
 }
 
 /** Builds, and reads in the source maps whether anything got into the build that must not. */

@@ -2,7 +2,7 @@
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { ensureChromium } from './chromium';
-import { exportAndInspect } from './exportApp';
+import { exportAndInspect, exportAndroidScript } from './exportApp';
 import { BUILD_DIR } from './paths';
 import { runTool, type Outcome } from './runTool';
 
@@ -55,14 +55,23 @@ async function runJest(): Promise<StepOutcome> {
   };
 }
 
-async function runJourneys(): Promise<StepOutcome> {
-  await ensureChromium();
-  const path = join(REPORTS, 'journeys.json');
-  const outcome = await runTool('playwright', ['test', '--forbid-only', '--reporter=dot,json'], {
+async function runPlaywright(report: string, ...args: string[]): Promise<StepOutcome> {
+  const path = join(REPORTS, report);
+  const outcome = await runTool('playwright', ['test', '--forbid-only', '--reporter=dot,json', ...args], {
     env: { PLAYWRIGHT_JSON_OUTPUT_NAME: path },
   });
   const stats = readReport(path)?.stats;
   return { ...outcome, tests: stats && { passed: stats.expected, failed: stats.unexpected } };
+}
+
+async function runJourneys(): Promise<StepOutcome> {
+  await ensureChromium();
+  return runPlaywright('journeys.json');
+}
+
+async function runWalks(): Promise<StepOutcome> {
+  const build = await exportAndroidScript();
+  return build.ok ? runPlaywright('walks.json', '--config=e2e/phone') : build;
 }
 
 async function checkEverything() {
@@ -78,8 +87,9 @@ async function checkEverything() {
     step('formatting', () => runTool('prettier', ['--check', '.'])),
     step('Android build', () => exportAndInspect('android')),
   ]);
-  // These two use every core and have time limits, so each gets the machine to itself.
+  // These use every core and have time limits, so each gets the machine to itself.
   await step('tests', runJest);
+  await step('walks through the Android bundle', runWalks);
   if (isBuilt) await step('journeys', runJourneys);
   else console.log('The journeys were not run: they need the web build.');
 

@@ -1,0 +1,83 @@
+import { createContext, runInContext, type Script } from 'node:vm';
+
+export type Engine = ReturnType<typeof createEngine>;
+
+/** Takes away what Node has and the phone's engine lacks. `lint/absentOnPhone.js` bans the same. */
+const LEAVE_OUT = `
+  delete Array.prototype.toSorted;
+  delete Object.groupBy;
+  delete Map.groupBy;
+  delete globalThis.Iterator;
+  delete globalThis.console;
+  (function (iterators) {
+    for (const helper of Object.getOwnPropertyNames(iterators)) delete iterators[helper];
+  })(Object.getPrototypeOf(Object.getPrototypeOf([].values())));
+`;
+
+/** One life of the app: the bare language, timers and a clock, with nothing of Node or a browser in reach. */
+export function createEngine(now: () => number, errors: string[]) {
+  const context = createContext();
+  runInContext(LEAVE_OUT, context);
+  /** The app has classes of its own: it would not take our `Error` or `Uint8Array` for one. */
+  const own: typeof globalThis = runInContext('globalThis', context);
+  const timers = new Map<number, NodeJS.Timeout>();
+  let isRunning = true;
+
+  const complain = (error: unknown) => void errors.push((error as Error | null)?.stack ?? String(error));
+
+  function enter(work: () => void) {
+    try {
+      if (isRunning) work();
+    } catch (error) {
+      complain(error);
+    }
+  }
+
+  function later(work: () => void, delayMs = 0, { repeats = false } = {}): number {
+    const id = timers.size + 1;
+    timers.set(id, (repeats ? setInterval : setTimeout)(() => enter(work), delayMs).unref());
+    return id;
+  }
+
+  const cancel = (id: number) => clearTimeout(timers.get(id));
+  type Callback = (...args: unknown[]) => void;
+
+  own.Date.now = now;
+  Object.assign(context, {
+    Date: new Proxy(own.Date, {
+      construct: (date, args, target) => Reflect.construct(date, args.length ? args : [now()], target),
+    }),
+    TextEncoder: class {
+      encode = (text = '') => own.Uint8Array.from(Buffer.from(text));
+    },
+    HermesInternal: { hasPromise: () => true },
+    setTimeout: (work: Callback, ms?: number, ...args: unknown[]) => later(() => work(...args), ms),
+    setInterval: (work: Callback, ms?: number) => later(work, ms, { repeats: true }),
+    requestAnimationFrame: (work: Callback) => later(() => work(performance.now()), 16),
+    clearTimeout: cancel,
+    clearInterval: cancel,
+    cancelAnimationFrame: cancel,
+    nativePerformanceNow: () => performance.now(),
+  });
+
+  return {
+    own,
+    complain,
+    later,
+    cancel,
+    microtask: (work: () => void) => queueMicrotask(() => enter(work)),
+    /** The answer of a native call: in a later task, and never once the app has been killed. */
+    soon: <Value>(make: () => Value) => new Promise<Value>((resolve) => later(() => resolve(make()))),
+    provide: (globals: object) => void Object.assign(context, globals),
+    /** An event of the system, such as a press of the back button. */
+    emit: (name: string, value: object = {}): void => context.__rctDeviceEventEmitter.emit(name, value),
+    start(bundle: Script) {
+      bundle.runInContext(context);
+      context.RN$AppRegistry.runApplication('main', { rootTag: 11, initialProps: {}, fabric: true });
+    },
+    kill() {
+      isRunning = false;
+      timers.forEach(clearTimeout);
+    },
+  };
+}

@@ -1,0 +1,92 @@
+import { createHash, randomUUID } from 'node:crypto';
+import appConfig from '../../../app.json';
+import type { Engine } from './engine';
+import { fetchModule } from './fetchModule';
+import { EventEmitter, idleModules, nativeModule } from './nativeModule';
+import { sqliteModule } from './sqliteModule';
+
+/** What the phone keeps while the app is not running. */
+export interface Kept {
+  disk: Map<string, string>;
+  vault: Map<string, string>;
+}
+
+const grants = async () => ({ status: 'granted', granted: true, canAskAgain: true });
+
+/** The member grants every permission, always picks the same photo and stands in the middle of Moscow. */
+export function installExpoModules(engine: Engine, { disk, vault }: Kept, link: string | null) {
+  const { soon } = engine;
+  const { version, android } = appConfig.expo;
+
+  const modules = {
+    ExpoFetchModule: fetchModule(engine),
+    ExpoSQLite: sqliteModule(engine, disk),
+    ExpoSecureStore: nativeModule({
+      getValueWithKeyAsync: (key: string) => soon(() => vault.get(key) ?? null),
+      setValueWithKeyAsync: (value: string, key: string) => soon(() => void vault.set(key, value)),
+      deleteValueWithKeyAsync: (key: string) => soon(() => void vault.delete(key)),
+    }),
+    ExpoCrypto: nativeModule({
+      randomUUID: () => randomUUID(),
+      digestStringAsync: (algorithm: string, text: string) =>
+        soon(() => createHash(algorithm).update(text).digest('hex')),
+    }),
+    ExpoCryptoAES: { EncryptionKey: class {}, SealedData: class {} },
+    ExponentConstants: { manifest: JSON.stringify(appConfig.expo), executionEnvironment: 'bare' },
+    ExpoApplication: {
+      applicationId: android.package,
+      nativeApplicationVersion: version,
+      nativeBuildVersion: '1',
+      androidId: 'a1b2c3d4e5f60718',
+    },
+    ExpoDevice: { isDevice: true, brand: 'brand', modelName: 'model', osName: 'Android', osVersion: '16' },
+    ExpoUpdates: Object.assign(new EventEmitter(), { isEnabled: false, initialContext: {} }),
+    ExpoLinking: nativeModule({ getLinkingURL: () => link }),
+    ExpoFontLoader: nativeModule({ getLoadedFonts: () => [] }),
+    ExpoClipboard: nativeModule({ setStringAsync: async () => true }),
+    ExponentImagePicker: nativeModule({
+      requestMediaLibraryPermissionsAsync: grants,
+      launchImageLibraryAsync: async ({ base64 }: { base64?: boolean }) => ({
+        canceled: false,
+        assets: [{ uri: 'file:///photo.jpg', base64: base64 ? '/9j/4A==' : null }],
+      }),
+    }),
+    ExpoLocation: nativeModule({
+      requestForegroundPermissionsAsync: grants,
+      getCurrentPositionAsync: async () => ({ coords: { latitude: 55.75, longitude: 37.62 } }),
+    }),
+    ExpoNotificationPermissionsModule: nativeModule({ getPermissionsAsync: grants }),
+    ExpoNotificationScheduler: nativeModule({ scheduleNotificationAsync: async (id: string) => id }),
+    ...idleModules(
+      'ExpoAsset',
+      'ExpoBackgroundNotificationTasksModule',
+      'ExpoBadgeModule',
+      'ExpoImage',
+      'ExpoNetwork',
+      'ExpoNotificationCategoriesModule',
+      'ExpoNotificationChannelGroupManager',
+      'ExpoNotificationChannelManager',
+      'ExpoNotificationPresenter',
+      'ExpoNotificationsEmitter',
+      'ExpoNotificationsHandlerModule',
+      'ExpoPushTokenManager',
+      'ExpoSplashScreen',
+      'ExpoSystemUI',
+      'ExpoUI',
+      'ExpoWebBrowser',
+      'NotificationsServerRegistrationModule',
+    ),
+  };
+
+  engine.provide({
+    expo: {
+      modules,
+      EventEmitter,
+      NativeModule: EventEmitter,
+      SharedObject: EventEmitter,
+      SharedRef: EventEmitter,
+      uuidv4: () => randomUUID(),
+      getViewConfig: () => ({ validAttributes: {}, directEventTypes: {} }),
+    },
+  });
+}
