@@ -1,6 +1,6 @@
 /** All meals of a day as drafts: from the hand-off, from a personal plan, from a family's week. */
 import { firstPositiveNumber, num } from '@/lib/autoPlan/figures';
-import { normalizeMealSlot, parseJsonArrayParam } from '@/lib/autoPlan/routeValues';
+import { normalizeMealSlot, parseJsonArrayParam, readSlotParam } from '@/lib/autoPlan/routeValues';
 import {
   canonicalMealScheduleForPresentSlots,
   FOUR_MEAL_SCHEDULE,
@@ -38,7 +38,7 @@ export function parseDayMealsSnapshot(param: unknown): DayMeals {
   const meals = parseJsonArrayParam(param)
     .map(readRecord)
     .map((meal) => ({
-      slot: firstText(meal.slot, meal.meal_slot),
+      slot: readSlotParam(firstText(meal.slot, meal.meal_slot)),
       items: meal.items,
       target: meal.target_kcal ?? meal.meal_target_kcal ?? readPath(meal, 'targets.kcal'),
     }));

@@ -1,4 +1,4 @@
-import { addMacroValues, num } from '@/lib/autoPlan/figures';
+import { addMacroValues } from '@/lib/autoPlan/figures';
 import { memoize } from '@/lib/memoize';
 import { isPlanDayItem } from '@/lib/nutrition/loggedItems';
 import { macrosBy } from '@/lib/nutrition/macros';

@@ -1,14 +1,13 @@
-import { addressChoice, addressDay, addressNumber, addressText } from '@/lib/addressValues';
+import { addressDay, addressNumber, addressText } from '@/lib/addressValues';
 import type { AutoPlanRouteParams } from '@/lib/autoPlan/handOff';
 import {
   hasParamText,
-  normalizeMealSlot,
   parseJsonObjectParam,
+  readSlotParam,
   snapshotCacheParam,
 } from '@/lib/autoPlan/routeValues';
 import { memoize } from '@/lib/memoize';
 import { macrosBy } from '@/lib/nutrition/macros';
-import { MEAL_SLOTS } from '@/lib/nutrition/mealSchedule';
 import type { Macros } from '@/lib/nutrition/per100';
 import type { JsonRecord } from '@/lib/read';
 import { parseDayMealsSnapshot } from '../draft/dayDrafts';
@@ -23,11 +22,6 @@ const HIGHEST_TARGET = 50_000;
 
 /** Empty when the route lacks it. */
 export const routeText = (route: EditorRoute, field: Field) => addressText(route[field]);
-
-/** A meal that the service has no slot for is an extra one. */
-function openedSlotOf(wording: string): string {
-  return addressChoice(normalizeMealSlot(wording) || 'breakfast', MEAL_SLOTS) ?? 'extra';
-}
 
 export function validDayTargets(targets: Macros): Macros | null {
   return Object.values(targets).every((value) => value > 0) ? targets : null;
@@ -55,7 +49,7 @@ export function createInputReader(route: EditorRoute): (snapshot: JsonRecord | n
       snapshotKey: routeText(route, 'snapshot_key'),
       ymd: addressDay(input('ymd')) ?? '',
       familyPlan: input('require_snapshot') === '1',
-      openedSlot: openedSlotOf(input('meal_slot')),
+      openedSlot: readSlotParam(input('meal_slot')) || 'breakfast',
       openedTitle: input('meal_title').trim(),
       openedTargetKcal: target('meal_target_kcal'),
       openedItems: parse.items(items),

@@ -1,5 +1,6 @@
 /** Readers of the editor's route. A link can reach it too, so none of them trusts a value or throws. */
 import { addressJson, addressText } from '../addressValues';
+import { MEAL_SLOTS } from '../nutrition/mealSchedule';
 import { isRecord, type JsonRecord, readList, readText } from '../read';
 
 const SLOT_BY_WORDING: [RegExp, string][] = [
@@ -29,4 +30,10 @@ export function snapshotCacheParam(snapshot: JsonRecord | null, field: string): 
 export function normalizeMealSlot(value: unknown): string {
   const text = readText(value).toLowerCase().replaceAll('ё', 'е');
   return SLOT_BY_WORDING.find(([wording]) => wording.test(text))?.[1] ?? text;
+}
+
+/** A slot that the food log takes: a meal of any other name is an extra one. No slot stays empty. */
+export function readSlotParam(value: unknown): string {
+  const slot = normalizeMealSlot(value);
+  return slot === '' || MEAL_SLOTS.includes(slot) ? slot : 'extra';
 }

@@ -5,8 +5,8 @@ import { ErrorBoundary, unstable_settings } from '@/app/_layout';
 import { ErrorBoundary as TabsBoundary } from '@/app/(tabs)/_layout';
 import * as planLayout from '@/app/(tabs)/plan/_layout';
 import { AppText } from '@/ui/AppText';
-import { TabLayout } from './tabs/TabLayout';
-import { setHasSeenWelcome } from './welcomeFlag';
+import { TabLayout } from '@/shell/tabs/TabLayout';
+import { setHasSeenWelcome } from '@/shell/welcomeFlag';
 
 let broken: string | null;
 
