@@ -56,7 +56,8 @@ test('without a network another day shows none of what was eaten today', async (
   await expect(day(page, 'Д17')).toHaveAttribute('aria-expanded', 'true');
   await expect(page.getByRole('group', { name: /^Завтрак/ })).toBeVisible();
   await expect(eatenMeals(page)).toHaveCount(0);
-  await expect(calories(page)).toHaveAccessibleName(/^Калории: цель \d+ ккал$/);
+  // That day's own empty log may or may not have arrived before the network went.
+  await expect(calories(page)).toHaveAccessibleName(/^Калории: (0 из|цель) \d+ ккал$/);
 });
 
 test('the stored week is there after a restart without a network, says so, and holds at any text size', async ({
