@@ -188,6 +188,17 @@ test('the card that a first edit brings in leaves the edited row under the finge
   expect(await place()).toBe(before);
 });
 
+test('the answer to «Блюдо» opens in sight, though it stands at the end of the page', async ({
+  app,
+  page,
+}) => {
+  await page.setViewportSize(SMALL_VIEWPORT);
+  await app.open('/plan');
+  await button(page, 'AI план').tap();
+  await button(page, 'Блюдо').tap();
+  await expect(button(page, 'Добавьте рецепт')).toBeInViewport({ ratio: 1 });
+});
+
 test('an offer that names three meals fits at any text size', async ({ app, page, service }) => {
   await app.signInAs('family');
   await offerPatches(service, { who: 'family', kind: 'stock', slots: ['lunch', 'snack', 'dinner'] });

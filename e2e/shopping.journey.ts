@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { MINUTE_MS } from '@/lib/clock';
+import { MINUTE_MS, SECOND_MS } from '@/lib/clock';
 import { readRecord } from '@/lib/read';
 import { emailOf } from '@service/world/accounts';
 import type { TestService } from '@testing/startService';
@@ -59,14 +59,18 @@ test('a double tap on a name buys one product, and no tick moves the rows below 
   const name = (await first.getByRole('checkbox').getAttribute('aria-label')) ?? '';
   const place = await second.boundingBox();
   const { x, y } = (await first.getByText(name).boundingBox()) ?? { x: 0, y: 0 };
+  // Both taps fall within the second for which the row stays, however slow the machine is.
+  await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 5 * SECOND_MS);
   await page.touchscreen.tap(x + 5, y + 5);
   await expect(box(page, name)).toBeChecked();
   await expect(box(page, name)).toBeEnabled();
   await page.touchscreen.tap(x + 5, y + 5);
   expect(await second.boundingBox()).toEqual(place);
+  await page.clock.resume();
   await expect(box(page, name)).toBeHidden();
   await expect(page.getByRole('dialog')).toBeHidden();
-  expect(sentIds(service)).toHaveLength(1);
+  await expect.poll(() => sentIds(service)).toHaveLength(1);
+  await expect(progress(page)).toHaveAccessibleName(/^Куплено: 1 из/);
 
   await choice(page, 'Все').tap();
   for (const [at, percent] of [

@@ -11,6 +11,7 @@ import { useLargeText } from '@/ui/useLargeText';
 import type { RowLook } from './rowLook';
 import type { ShownList } from './shownList';
 import { usePicked } from '../usePicked';
+import { useLasting } from './useLasting';
 
 interface ItemRowProps {
   shown: ShownList;
@@ -48,7 +49,7 @@ export const ItemRow = memo(function ItemRow({ shown, id, isFirst, isLast }: Ite
         tone={row.hasActions ? 'accent' : 'muted'}
         disabled={!row.canOpenActions}
         onPress={() => shown.openActions(id)}
-        style={styles.actions}
+        style={[styles.actions, row.isSaving && row.hasActions && styles.undimmed]}
       />
       {!isLast && <View style={styles.hairline} />}
     </View>
@@ -110,6 +111,7 @@ function CheckRing({
   isSaving,
   canMark,
 }: Pick<RowLook, 'isPurchased' | 'isSaving' | 'canMark'>) {
+  const isSlow = useLasting(isSaving);
   const side = 24 * Math.min(useTextScale(), 1.35);
   return (
     <View
@@ -120,7 +122,7 @@ function CheckRing({
         !canMark && !isSaving && styles.held,
       ]}
     >
-      {isSaving ? <Spinner size={14} /> : isPurchased && <Icon name="check" size={16} tone="success" />}
+      {isSlow ? <Spinner size={14} /> : isPurchased && <Icon name="check" size={16} tone="success" />}
     </View>
   );
 }
@@ -168,5 +170,7 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   amount: { maxWidth: '50%', textAlign: 'right' },
   struck: { textDecorationLine: 'line-through' },
+  // For the moment in which a tick is stored, or the dots would blink.
+  undimmed: { opacity: 1 },
   actions: { alignSelf: 'center' },
 });

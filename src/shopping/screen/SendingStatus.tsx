@@ -1,4 +1,3 @@
-import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Icon } from '@/ui/Icon';
@@ -7,9 +6,7 @@ import { lines, space, surfaces } from '@/ui/theme';
 import type { ShoppingList } from '../list/createShoppingList';
 import { noticeText } from '../list/noticeText';
 import { usePicked } from '../usePicked';
-
-/** A change that arrives sooner needs no word, and the line would flash with every tick. */
-const QUIET_MS = 600;
+import { useLasting } from './useLasting';
 
 const ICONS = {
   noAnswer: 'cloud-sync-outline',
@@ -20,7 +17,7 @@ const ICONS = {
 /** How the ticks are getting on, in sight wherever the list is scrolled to. */
 export function SendingStatus({ list }: { list: ShoppingList }) {
   const notice = usePicked(list, () => list.get().notice);
-  const isLasting = useLasting(notice !== null, QUIET_MS);
+  const isLasting = useLasting(notice !== null);
   const { title, text } = notice ? noticeText(notice) : { title: '', text: '' };
 
   return (
@@ -40,19 +37,6 @@ export function SendingStatus({ list }: { list: ShoppingList }) {
       )}
     </View>
   );
-}
-
-function useLasting(holds: boolean, durationMs: number) {
-  const [hasLasted, setHasLasted] = useState(false);
-  useEffect(() => {
-    if (!holds) return;
-    const timer = setTimeout(() => setHasLasted(true), durationMs);
-    return () => {
-      clearTimeout(timer);
-      setHasLasted(false);
-    };
-  }, [holds, durationMs]);
-  return hasLasted;
 }
 
 const styles = StyleSheet.create({
