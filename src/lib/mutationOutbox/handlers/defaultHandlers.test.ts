@@ -179,7 +179,7 @@ describe('a change of the personal plan', () => {
     expect(sync.outcomes()).toEqual(['ack']);
   });
 
-  test('of several meals is taken in whole, or else leaves the held plan to be fetched again', async () => {
+  test('of several meals is taken in whole, or else the plan is fetched anew', async () => {
     const sync = await startSync('solo');
     await queueRebuild(sync);
     await pass();
@@ -189,7 +189,7 @@ describe('a change of the personal plan', () => {
     holdPlanWithoutRevision(sync);
     await pass();
     expect(sync.outcomes()).toEqual(['ack', 'ack']);
-    expect(sync.screens.planState().error).toBe('inventory_rebuild_batch_receipt_requires_refresh');
+    expect(sync.screens.planState()).toMatchObject({ error: '', metadata: { source: 'snapshot_endpoint' } });
   });
 
   test.each([

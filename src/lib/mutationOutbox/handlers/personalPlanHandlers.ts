@@ -28,6 +28,12 @@ async function confirmReceiptBeforeAck(query: PlanStoreQuery, reply: JsonRecord)
   return enabled && baseRevision > (readCount(reply.new_revision) ?? Infinity);
 }
 
+/** For a change that leaves the outbox although the held plan could not take it in. */
+async function fetchChangedPlan(query: PlanStoreQuery, code?: string) {
+  invalidatePlanStoreMutationContracts(query, code);
+  await refreshPlanSnapshot(query, { force: true });
+}
+
 export function personalPlanApplyHandler(apply: Send): Handler {
   return async (operation, sender) => {
     const { kind, actor, payload } = operation;
@@ -43,7 +49,7 @@ export function personalPlanApplyHandler(apply: Send): Handler {
 
     if (isExhausted(operation, clock.now())) {
       // One more retry would tell the member that a saved change has failed.
-      invalidatePlanStoreMutationContracts(query);
+      await fetchChangedPlan(query);
       return ack(reply);
     }
     // A plan without a revision, or none at all, would refuse every repeat of the receipt too.
@@ -92,7 +98,7 @@ export const inventoryTodayRebuildBatchHandler: Handler = async (operation, send
 
   const query = planQueryOf(operation);
   if (!(await confirmReceiptBeforeAck(query, reply))) {
-    invalidatePlanStoreMutationContracts(query, 'inventory_rebuild_batch_receipt_requires_refresh');
+    await fetchChangedPlan(query, 'inventory_rebuild_batch_receipt_requires_refresh');
   }
   return ack(reply);
 };
