@@ -15,6 +15,7 @@ test('a confirmed meal is eaten on every screen at once, and after a restart wit
 
   // No read of the log answers, so all that the screens know of it is the answer to the confirmation.
   await button(/СЕЙЧАС/).tap();
+  await expect(page.getByRole('progressbar', { name: /^Калории/ })).toContainText('—');
   await button(/^Подтвердить/).tap();
   await expect(page.getByText('Подтверждено за день')).toBeVisible();
   await page.getByRole('tab', { name: /Сегодня/ }).tap();

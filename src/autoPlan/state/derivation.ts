@@ -172,7 +172,7 @@ function dayTankOf(
   const isConfirmed = isMealSlotConfirmed(confirmedSlots, slot);
   const targets = validDayTargets(readMacros(auditedTargets)) ?? dayTargets;
   return {
-    confirmedTotals,
+    confirmedTotals: dayLog ? confirmedTotals : null,
     previewTotals: isConfirmed ? confirmedTotals : addMacroValues(confirmedTotals, mealTotals),
     targets: targets ?? macrosBy(() => 0),
     contextLabel: isConfirmed ? 'Подтверждено за день' : `${mealTitle}: если подтвердить`,

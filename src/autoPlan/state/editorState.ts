@@ -107,7 +107,8 @@ export interface MealState {
 
 /** What the day's macro tank shows. */
 export interface DayTank {
-  confirmedTotals: Macros;
+  /** Null while the day's log is unknown. */
+  confirmedTotals: Macros | null;
   previewTotals: Macros;
   /** All 0 while unknown. */
   targets: Macros;
