@@ -1,6 +1,6 @@
 import { localToday, addDays, type LocalDay } from '@/lib/localDay';
 import { membershipOf } from '@service/world/membership/membership';
-import { signIn } from '@testing/signIn';
+import { signIn, signOut } from '@testing/signIn';
 import { startService } from '@testing/startService';
 import { takeAlerts } from '../alerts.fixture';
 import { type Applicant, isUnderage, missingFields } from './applicant';
@@ -20,7 +20,7 @@ const ANNA: Applicant = {
 
 async function openAccepted(who: string | null = 'guest') {
   const service = startService();
-  if (who) await signIn(service, who);
+  await (who ? signIn(service, who) : signOut());
   const application = createApplication();
   await application.bundle.load();
   application.accept(true);
