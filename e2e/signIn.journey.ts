@@ -112,6 +112,8 @@ test('somebody in a hurry is told what went wrong each time, loses nothing typed
 
   // What is pasted takes the place of the old code.
   await expect(form.code).toBeFocused();
+  // The wrong code is selected a moment after the focus has come.
+  await expect(form.code).toHaveJSProperty('selectionStart', 0);
   await page.keyboard.insertText(service.code(ANNA).replace(/(...)(...)/, ' $1\u00A0$2 '));
   await expect(form.code).toHaveValue(service.code(ANNA));
   await page.keyboard.press('Enter');

@@ -1,4 +1,3 @@
-import { usePathname } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { afterFirstDrawing } from '@/lib/firstDrawing';
 import { errorFields, log } from '@/lib/log';
@@ -6,13 +5,14 @@ import { appEvents } from '@/platform/appEvents';
 import { DeletionBanner } from './deletion/DeletionBanner';
 import { useDeletionGate } from './deletion/useDeletionGate';
 import { ShellServices } from './ShellServices';
+import { useDrawnPath } from './useDrawnPath';
 import { useStartOver } from './useStartOver';
 
 /** The deletion gate and what waits behind it. It stands beside the routes, so its changes redraw none of them. */
 export function StartUpHost() {
   const startOver = useStartOver();
   const [authGeneration, setAuthGeneration] = useState(0);
-  const { running, purged, banner } = useDeletionGate(usePathname(), authGeneration);
+  const { running, purged, banner } = useDeletionGate(useDrawnPath(), authGeneration);
 
   useEffect(
     () =>

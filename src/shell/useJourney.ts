@@ -1,14 +1,14 @@
-import { usePathname } from 'expo-router';
 import { useEffect } from 'react';
 import { bindJourneyToSession, collectionEnabled, journey, observeProductRoute } from '@/lib/journey/journey';
 import { screenName } from '@/lib/journey/journeyPaths';
 import { appState } from '@/platform/appState';
+import { useDrawnPath } from './useDrawnPath';
 
 const FLUSH_EVERY_MS = 15_000;
 
 /** Feeds the tracker with the open screen and with the app's moves to and from the foreground. */
 export function useJourney() {
-  const path = usePathname();
+  const path = useDrawnPath();
 
   useEffect(() => {
     if (collectionEnabled) journey.view(screenName(path));
