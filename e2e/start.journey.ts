@@ -42,10 +42,10 @@ test('a member starts without a network, and the app catches up by itself when i
   await expect(page.getByRole('dialog').or(page.getByRole('alert'))).toHaveCount(0);
   await checkScreen(page);
 
-  Object.assign(service.member('solo').profile?.basic ?? {}, { name: 'Имя с другого телефона' });
+  Object.assign(service.member('solo').profile?.basic ?? {}, { weight: 91.5 });
   await app.goOnline();
 
-  await expect.poll(() => app.stored('velmo.profileData')).toContain('Имя с другого телефона');
+  await expect.poll(() => app.stored('velmo.profileData')).toContain('"weight":91.5');
   await expect.poll(() => service.requests('PUT /nutrition/shopping-list/week/item')).toHaveLength(1);
 });
 

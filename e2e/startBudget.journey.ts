@@ -60,6 +60,8 @@ test("the way to Today's stored day has not grown", async ({ app, page }) => {
   await expect(page.getByText(/сейчас/i).first()).toBeVisible();
   await expect.poll(() => app.stored('dorvak:known-family:v1')).toBeTruthy();
   await app.goOffline();
+  // Or, on a busy machine, work that waits a second at most would begin before the drawing.
+  await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 60_000);
   await page.addInitScript(watchStart);
   await app.open();
   const start = await page.evaluate<Start>('start');
