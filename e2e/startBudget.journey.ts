@@ -31,7 +31,11 @@ function watchStart() {
     get:
       () =>
       (factory: Factory, id: number, ...rest: unknown[]) => {
-        const module = { id, bytes: new Blob([String(factory)]).size, hasRun: false };
+        const module = {
+          id,
+          bytes: new Blob([`__d(${factory},${id},${JSON.stringify(rest[0])});`]).size,
+          hasRun: false,
+        };
         seen.modules.push(module);
         define((...call: unknown[]) => ((module.hasRun = true), factory(...call)), id, ...rest);
       },
