@@ -39,6 +39,16 @@ const FOUND: Record<string, (variant: number) => Omit<History, 'seed'>> = {
       { do: 'kill', afterWrites: 0 },
     ),
 
+  'a change that expires while no screen is open is still told of a week later': (skip) =>
+    history(
+      'family',
+      { do: 'goOffline' },
+      { do: 'patch', kind: 'portions', slot: 'breakfast' },
+      { do: 'failStorage', access: 'read', skip, pauseMs: 0 },
+      { do: 'stayClosed', ms: 25 * HOUR_MS },
+      { do: 'stayClosed', ms: 8 * DAY_MS },
+    ),
+
   'what waits behind a parked mark is sent when that mark is cancelled': () =>
     history(
       'solo',

@@ -63,12 +63,15 @@ export function isPlanStreamBarrier({ kind, scope }: MutationOperation): boolean
   return isPersonalPlanMutationKind(kind) && scope.plan_scope === 'personal';
 }
 
-/** Only what has ended is ever dropped. A change that expires unsent is ended by a drain, which says so. */
+/**
+ * Only what has ended is ever dropped. A change that expires unsent is ended by the drain at the app's start, when
+ * no screen that could tell of it need be open: it stays until one has dealt with it, or its place is needed.
+ */
 export function keptUntil(operation: MutationOperation): number {
-  if (isPlanStreamBarrier(operation) || !hasEnded(operation)) return Infinity;
+  if (isPlanStreamBarrier(operation) || !hasEnded(operation) || endedByExpiry(operation)) return Infinity;
   const lapsesAtMs =
     (operation.terminal_at_ms || operation.updated_at_ms) + MUTATION_OUTBOX_TERMINAL_RETENTION_MS;
-  return endedByExpiry(operation) ? lapsesAtMs : Math.min(lapsesAtMs, operation.expires_at_ms);
+  return Math.min(lapsesAtMs, operation.expires_at_ms);
 }
 
 export function pruneOperations(operations: MutationOperation[], nowMs: number): MutationOperation[] {
