@@ -2,6 +2,7 @@ import { signIn, signOut } from '@testing/signIn';
 import { startService } from '@testing/startService';
 import { requestJson } from './api/requestJson';
 import { createResource, type KeptCopy } from './resource';
+import { removeAuthSessionStorage } from './session/authSession';
 
 const NOTES = 'GET /strength/goal/me';
 
@@ -36,19 +37,26 @@ test('a first failure is shown, a later one leaves the value on screen', async (
   expect(await loadWith('кефир')).toEqual({ kind: 'ready', value: 'кефир' });
 });
 
-test('a late answer replaces neither a newer one nor a change', async () => {
-  const { notes, loadWith, slowLoad } = await setUp();
+test('a late answer replaces neither a newer one nor a change, and the load that a change overtook is made again', async () => {
+  const { service, notes, loadWith, slowLoad } = await setUp();
   const answerFirst = await slowLoad();
   await loadWith('творог');
   expect(await answerFirst('старое')).toBeNull();
 
   const answerSecond = await slowLoad();
+  const third = service.hold(NOTES);
   await notes.change(
     async () => 'кефир',
     (value, added) => `${value}, ${added}`,
   );
   await answerSecond('старое');
   expect(notes.get()).toEqual({ kind: 'ready', value: 'творог, кефир' });
+
+  await third.arrived;
+  const changed = new Promise<void>((resolve) => notes.subscribe(resolve));
+  third.release(Response.json({ notes: 'творог, чай, кефир' }));
+  await changed;
+  expect(notes.get()).toEqual({ kind: 'ready', value: 'творог, чай, кефир' });
 });
 
 test("nothing of a member's is shown or kept once they have left", async () => {
@@ -69,6 +77,11 @@ test("nothing of a member's is shown or kept once they have left", async () => {
   const handOver = () => signIn(service, 'family').then(() => loadWith('чай'));
   await notes.change(handOver, () => 'кефир');
   expect(notes.get()).toEqual({ kind: 'ready', value: 'чай' });
+
+  const send = jest.fn(async () => {});
+  const refused = expect(notes.change(send, () => 'кефир')).rejects.toThrow('Аккаунт сменился');
+  await Promise.all([removeAuthSessionStorage(), refused]);
+  expect(send).not.toHaveBeenCalled();
 });
 
 test('the kept copy is shown until the service answers, and is renewed', async () => {

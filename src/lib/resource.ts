@@ -1,8 +1,9 @@
-import { createStore } from './createStore';
+import { createSignal } from '@/platform/signal';
 import { errorFields, log } from './log';
 import { createNewestRun, type Run } from './newestRun';
 import { getAuthSession, signedInUserId } from './session/authSession';
 import { memberTurn, watchMember } from './session/memberTurn';
+import { WrongMemberError } from './session/wrongMemberError';
 
 export type ResourceState<Value> =
   | { kind: 'loading' }
@@ -26,6 +27,10 @@ export type Resource<Value> = ReturnType<typeof createResource<Value>>;
 
 const LOADING = { kind: 'loading' } as const;
 
+/** Of all resources, so that a member's values go at one stroke, also where nobody is looking at them. */
+let states = new WeakMap<object, ResourceState<unknown>>();
+memberTurn.subscribe(() => (states = new WeakMap()));
+
 const currentUserId = async () => signedInUserId(await getAuthSession());
 
 function survive(error: unknown): null {
@@ -38,15 +43,17 @@ function survive(error: unknown): null {
  * It listens to nothing while nobody listens to it, so a screen may make its own and drop it.
  */
 export function createResource<Value>(fetchValue: (asker: Asker) => Promise<Value>, kept?: KeptCopy<Value>) {
-  const held = createStore<{ turn: number; state: ResourceState<Value> } | null>(null);
+  const changes = createSignal();
   const loads = createNewestRun();
+  /** Whether the last load has been answered. Until then the value is a kept or an older one. */
+  let isFresh = false;
 
-  function get(): ResourceState<Value> {
-    const last = held.get();
-    return last?.turn === memberTurn.get() ? last.state : LOADING;
+  const get = () => (states.get(changes) ?? LOADING) as ResourceState<Value>;
+
+  function set(state: ResourceState<Value>) {
+    states.set(changes, state);
+    changes.emit();
   }
-
-  const set = (state: ResourceState<Value>) => held.set({ turn: memberTurn.get(), state });
 
   function accept(userId: string, value: Value) {
     set({ kind: 'ready', value });
@@ -61,6 +68,7 @@ export function createResource<Value>(fetchValue: (asker: Asker) => Promise<Valu
   /** Never fails. Gives the state that it brought about, or null when a newer load or a change took over. */
   async function load(): Promise<ResourceState<Value> | null> {
     const run = loads.begin();
+    isFresh = false;
     if (get().kind === 'failed') set(LOADING);
     const userId = await currentUserId();
     if (get().kind === 'loading') await showKept(userId, run);
@@ -68,6 +76,7 @@ export function createResource<Value>(fetchValue: (asker: Asker) => Promise<Valu
     try {
       const value = await fetchValue({ userId, signal: run.signal });
       if (!run.isCurrent()) return null;
+      isFresh = true;
       accept(userId, value);
     } catch (error) {
       if (!run.isCurrent()) return null;
@@ -79,7 +88,8 @@ export function createResource<Value>(fetchValue: (asker: Asker) => Promise<Valu
 
   /**
    * Sends a write and lays its answer over the value, unless the member has changed meanwhile. Fails as the
-   * write does. A load that is still out is dropped: it may have been answered before the write.
+   * write does. A load that is still out is begun anew: it may have been answered before the write. One that
+   * came back meanwhile may already show the write, so `apply` should replace by id rather than append.
    */
   async function change<Result>(
     write: (asker: Asker) => Promise<Result>,
@@ -88,21 +98,18 @@ export function createResource<Value>(fetchValue: (asker: Asker) => Promise<Valu
     const isSameMember = watchMember();
     const userId = await currentUserId();
     // The session read waits for a sign-in that is under way, and would give the next member's id.
-    const result = await write({ userId: isSameMember() ? userId : '' });
+    if (!isSameMember()) throw new WrongMemberError('Аккаунт сменился. Изменение не отправлено.');
+    const result = await write({ userId });
     if (!isSameMember()) return result;
 
     const shown = get();
-    if (shown.kind === 'ready') {
-      loads.cancel();
-      accept(userId, apply(shown.value, result));
-    } else {
-      void load();
-    }
+    if (shown.kind === 'ready') accept(userId, apply(shown.value, result));
+    if (shown.kind !== 'ready' || !isFresh) void load();
     return result;
   }
 
   function subscribe(listener: () => void): () => void {
-    const stops = [held.subscribe(listener), memberTurn.subscribe(listener)];
+    const stops = [changes.listen(listener), memberTurn.subscribe(listener)];
     return () => stops.forEach((stop) => stop());
   }
 
