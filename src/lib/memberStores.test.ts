@@ -158,6 +158,24 @@ test("a loaded store's keys are removed after the write that it still had on its
   expect(disk.entries.has('dorvak:known-family:v1')).toBe(false);
 });
 
+test.each([
+  ['solo', ['unsent:usr_solo', 'unsent:usr_solo:monday']],
+  ['ward', []],
+])('of what waits for a sign-out, a dead token and a sign-in of %s leave %j', async (who, left) => {
+  const { memberStores } = await import('./memberStores');
+  const { onClear } = await import('./session/memberData');
+  memberStores.journey = { until: 'sign_out', keys: ['unsent:*'] };
+  const forget = jest.fn();
+  onClear('journey', forget);
+  for (const owner of ['usr_solo', 'usr_solo:monday', 'usr_solo2']) disk.entries.set(`unsent:${owner}`, '{}');
+
+  await refuseSession('token_expired');
+  await signIn(service, who);
+
+  expect([...disk.entries.keys()].filter((key) => key.startsWith('unsent:'))).toEqual(left);
+  expect(forget).toHaveBeenCalled();
+});
+
 test("an erasure is not ready while a store's own step before it fails", async () => {
   const { memberStores } = await import('./memberStores');
   const { prepareErasure } = await import('./session/memberData');

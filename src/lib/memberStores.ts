@@ -7,7 +7,7 @@
 export const LIFETIMES = [
   /** Any end of a session, an expired token too. For what the service can tell again. */
   'session_end',
-  /** Outlives an expired session, but not another member's sign-in. Its keys end in the member's id. */
+  /** Outlives an expired session, but not another member's sign-in. Its "*" is the member's id, or "id:scope". */
   'sign_out',
   /** Outlives a sign-out, and goes when another account signs in. For what doesn't name its owner. */
   'account_change',

@@ -10,6 +10,9 @@ import { onClear } from './session/memberData';
 /** Tells one member's records apart: a day, an order. */
 type Scope = (string | number)[];
 
+/** Its fields are stored, which a list, a set or a map would not survive: put those into a field. */
+type Fields = object & { [Symbol.iterator]?: never };
+
 interface RecordRules<Value> {
   /** Raise it when the form changes: a record of another version counts as none. */
   version: number;
@@ -28,7 +31,7 @@ interface RecordRules<Value> {
  * effect in the order in which they were made, and none of them fails. Nothing is held in memory. A guest's user
  * id is empty.
  */
-export function createStoredRecord<Value extends object>(name: StoreName, rules: RecordRules<Value>) {
+export function createStoredRecord<Value extends Fields>(name: StoreName, rules: RecordRules<Value>) {
   const { version, maxChars, maxAgeMs = Infinity, maxRecords = 1, decode } = rules;
   const [pattern] = memberStores[name].keys;
   if (!pattern) throw new Error(`The store "${name}" has no key`);

@@ -50,8 +50,8 @@ export async function keepRemoteProfile(profile: ProfileV2, scope: string): Prom
   if (isStored && answersOf(before) !== answersOf(profile)) arrivals.emit();
 }
 
-/** A damaged profile counts as none. Fails when the disk does. */
-async function readStoredProfile(): Promise<ProfileV2 | null> {
+/** A damaged profile counts as none. Fails when the disk does. Call it in a turn of `profileWrites`. */
+export async function readStoredProfile(): Promise<ProfileV2 | null> {
   const stored = parseJson(await keyValueStore.get(PROFILE_KEY));
   return isRecord(stored) ? upgradeStoredProfile(stored) : null;
 }

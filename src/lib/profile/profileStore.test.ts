@@ -139,9 +139,10 @@ describe('the profile that a member has left behind', () => {
     expect(disk.entries.get(WATER)).toBe('500');
   });
 
-  test("becomes the guest's once they have saved it", async () => {
+  test("becomes the guest's once they have saved it, without the member's water", async () => {
     await saveProfile({ name: 'Вера' });
     await register();
+    expect(disk.entries.has(WATER)).toBe(false);
     expect(service.member(NEWCOMER).profile?.basic.name).toBe('Вера');
   });
 });

@@ -1,6 +1,7 @@
 import { log } from '../log';
 import { readText } from '../read';
 import { authHeadersOf, getAuthSession, signedInUserId, type AuthHeaders } from '../session/authSession';
+import { clearWhatMemberLeft } from '../session/memberData';
 import { getOrCreateDeviceId } from './deviceId';
 import { adaptLegacyPatchToV2 } from './legacyProfile';
 import { getPlanBaselineMeasurementStatus } from './planBaseline';
@@ -29,6 +30,7 @@ import {
   persistProfileCacheBestEffort,
   profileWrites,
   readLocalProfileForUser,
+  readStoredProfile,
   writeProfile,
 } from './profileStorage';
 
@@ -185,6 +187,8 @@ async function assertStillHere(holder: Holder) {
 function storeSaved(holder: Holder, profile: ProfileV2, scope: string): Promise<ProfileV2> {
   return profileWrites.run(async () => {
     await assertStillHere(holder);
+    const replaced = holder.userId ? null : await readStoredProfile().catch(() => null);
+    if (replaced?.detached_from) await clearWhatMemberLeft();
     storedSaves += 1;
     await persistProfileCacheBestEffort(profile, scope);
     return profile;

@@ -30,18 +30,29 @@ export function onClear(name: StoreName, reset: () => unknown): () => void {
 }
 
 /** Never fails: a store that cannot be cleared must not hold up the others, nor a sign-out. */
-export async function clearMemberData(...lifetimes: Lifetime[]): Promise<void> {
-  const names = storesUntil(...lifetimes);
+export function clearMemberData(...lifetimes: Lifetime[]): Promise<void> {
+  return clearStores(storesUntil(...lifetimes));
+}
+
+async function clearStores(names: StoreName[]) {
   await resetLoadedStores(names);
   await removeKeys(names, () => false);
 }
 
 /** For a sign-in: what has outlived an expired session stays only for the member who comes back. */
-export function clearUnsentWorkExceptOf(userId: string): Promise<void> {
-  return removeKeys(storesUntil('sign_out'), (pattern, key) => {
+export async function clearUnsentWorkExceptOf(userId: string): Promise<void> {
+  const names = storesUntil('sign_out');
+  // The outbox's reset would empty the disk as well; the sign-in has told it whose changes stay.
+  await resetLoadedStores(names.filter((name) => name !== 'outbox'));
+  await removeKeys(names, (pattern, key) => {
     const prefix = prefixOf(pattern);
-    return prefix === null || key === storageKey(prefix, userId);
+    return prefix === null || `${key}:`.startsWith(`${storageKey(prefix, userId)}:`);
   });
+}
+
+/** For a guest who takes over the profile that a member has left, after which nothing tells whose the rest was. */
+export function clearWhatMemberLeft(): Promise<void> {
+  return clearStores(storesUntil('account_change').filter((name) => name !== 'guestStrengthGoal'));
 }
 
 /** What emptying the key-value store doesn't reach: memory, writes on their way, secrets. False if any is left. */
