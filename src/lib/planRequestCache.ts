@@ -2,6 +2,7 @@
 import { keyValueStore } from '@/platform/keyValueStore';
 import { apiFetch } from './api/apiAccess';
 import { withDeadline } from './api/deadline';
+import { readAnswer } from './api/readAnswer';
 import { clock, MINUTE_MS, SECOND_MS } from './clock';
 import { fnv1a } from './hash';
 import { countConfirmedChanges } from './planStore/confirmedChanges';
@@ -118,7 +119,7 @@ function fetchPlanJson(url: string, { headers }: PlanRequestInit): Promise<unkno
   return withDeadline({ timeoutMs: REQUEST_TIMEOUT_MS }, async (signal) => {
     const response = await apiFetch(url, { headers: { ...headers }, signal });
     if (!response.ok) throw new PlanRequestError(response.status, await response.text().catch(() => ''));
-    return response.json();
+    return (await readAnswer(response)).json;
   });
 }
 

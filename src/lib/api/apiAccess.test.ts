@@ -4,6 +4,7 @@ import { pause } from '../clock';
 import { API_BASE, apiFetch, installApiFetchPolicy, resolveApiBase } from './apiAccess';
 import { withDeadline } from './deadline';
 import { pathSegment } from './pathSegment';
+import { createApiFetchPolicy } from './readPolicy';
 
 type Answer = [status: number | 'broken', afterMs: number];
 
@@ -114,6 +115,14 @@ test('a deadline ends a body that never arrives, and leaves no timer behind othe
   const stalled = read().catch((error: unknown) => error);
   await jest.advanceTimersByTimeAsync(2500);
   expect(await stalled).toMatchObject(TIMEOUT);
+});
+
+test('a read that is given up after its headers have come frees its connection', async () => {
+  const fetchImpl = jest.fn(async (_input: unknown, _init?: RequestInit) => new Response(new ReadableStream()));
+  const caller = new AbortController();
+  await createApiFetchPolicy({ apiBase: API_BASE, fetchImpl })(PLAN, { signal: caller.signal });
+  caller.abort();
+  expect(fetchImpl.mock.calls[0]?.[1]?.signal?.aborted).toBe(true);
 });
 
 test('an id cannot lead a request out of its path', () => {

@@ -31,7 +31,10 @@ export function createApiFetchPolicy(options: ApiFetchPolicyOptions): RequestFun
     if (!covered) return fetchImpl(input, init);
 
     const attempt = () =>
-      withDeadline({ timeoutMs, signal }, (ownSignal) => fetchImpl(input, { ...init, signal: ownSignal }));
+      withDeadline({ timeoutMs, signal }, (ownSignal) =>
+        // The attempt ends with the headers; the caller must still be able to hang up on a body that stalls.
+        fetchImpl(input, { ...init, signal: abortedByAny(ownSignal, signal) }),
+      );
     const startedAt = clock.now();
     const wasSlow = () => clock.now() - startedAt > RETRY_WINDOW_MS;
 
@@ -44,6 +47,12 @@ export function createApiFetchPolicy(options: ApiFetchPolicyOptions): RequestFun
     await pauseUnlessAborted(retryDelayMs, signal);
     return attempt();
   };
+}
+
+function abortedByAny(...signals: (AbortSignal | undefined)[]): AbortSignal {
+  const controller = new AbortController();
+  for (const signal of signals) signal?.addEventListener('abort', () => controller.abort());
+  return controller.signal;
 }
 
 function describeRequest(input: string | URL | Request, init: RequestInit | undefined) {
