@@ -118,7 +118,9 @@ test('a deadline ends a body that never arrives, and leaves no timer behind othe
 });
 
 test('a read that is given up after its headers have come frees its connection', async () => {
-  const fetchImpl = jest.fn(async (_input: unknown, _init?: RequestInit) => new Response(new ReadableStream()));
+  const fetchImpl = jest.fn(
+    async (_input: unknown, _init?: RequestInit) => new Response(new ReadableStream()),
+  );
   const caller = new AbortController();
   await createApiFetchPolicy({ apiBase: API_BASE, fetchImpl })(PLAN, { signal: caller.signal });
   caller.abort();

@@ -2,6 +2,7 @@
 import { clock } from '@/lib/clock';
 import { localToday } from '@/lib/localDay';
 import { errorFields, log } from '@/lib/log';
+import { createNewestRun } from '@/lib/newestRun';
 import { NUTRITION_LOG_SCOPE_PLAN_DAY, type NutritionDayLog } from '@/lib/nutrition/dayLog';
 import { getNutritionDayLog } from '@/lib/nutrition/dayLogClient';
 import { followDayLogs } from '@/lib/nutrition/heldDayLogs';
@@ -18,7 +19,7 @@ type Logs = Record<string, NutritionDayLog>;
 
 /** Neither load fails. Their answers go into the held logs, which the tab follows. */
 export function createFoodLogLoader(tab: PlanTabStore) {
-  let newestDayLoad = 0;
+  const dayLoads = createNewestRun();
   let runningKey = '';
   let loadedKey = '';
   let handledFocus = 0;
@@ -35,9 +36,9 @@ export function createFoodLogLoader(tab: PlanTabStore) {
     if (!userId) return;
     const { selectedYmd, confirmableYmd } = tab.get();
     const ymd = (selectedYmd || confirmableYmd || localToday()).slice(0, 10);
-    const mine = ++newestDayLoad;
+    const run = dayLoads.begin();
     const dayLog = await getNutritionDayLog(userId, ymd, NUTRITION_LOG_SCOPE_PLAN_DAY).catch(() => null);
-    if (dayLog && isCurrent() && mine === newestDayLoad) tab.set({ dayLog: { ymd, log: dayLog } });
+    if (dayLog && isCurrent() && run.isCurrent()) tab.set({ dayLog: { ymd, log: dayLog } });
   }
 
   async function loadNutritionWeekLogs(days: string[], reason: Reason) {
