@@ -5,6 +5,8 @@ import { createNewestRun } from '@/lib/newestRun';
 export type BundleState =
   { kind: 'loading' } | { kind: 'failed' } | ({ kind: 'ready' } & MembershipLegalBundle);
 
+export type LegalBundle = ReturnType<typeof createLegalBundle>;
+
 /** Unlike a resource it keeps no older value: terms that may have been replaced must not be accepted. */
 export function createLegalBundle() {
   const store = createStore<BundleState>({ kind: 'loading' });

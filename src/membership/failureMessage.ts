@@ -6,3 +6,5 @@ export function failureMessage(error: unknown, otherwise = 'Неизвестна
   const message = firstText(readRecord(error).message, otherwise);
   return isRefusal(error) ? message : failureText(error, message);
 }
+
+export const failureLine = (error: unknown) => `Ошибка: ${failureMessage(error, 'unknown_error')}`;

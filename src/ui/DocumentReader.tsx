@@ -5,6 +5,7 @@ import { Button } from './Button';
 import { Divider } from './Divider';
 import { type DocumentBlock, documentBlocks } from './documentBlocks';
 import { List } from './List';
+import type { Refresh } from './PullToRefresh';
 import { Sheet } from './Sheet';
 import { space } from './theme';
 
@@ -53,12 +54,13 @@ export function DocumentReader({
 }
 
 /** Draws only the paragraphs near the view. It scrolls by itself: give its screen `scroll={false}`. */
-export function DocumentText({ text, selectable = false, renderText }: DocumentTextProps) {
+export function DocumentText({ text, selectable = false, renderText, refresh }: DocumentTextProps & { refresh?: Refresh }) {
   return (
     <List
       data={documentBlocks(text)}
       keyExtractor={(_, index) => String(index)}
       renderItem={({ item }) => <Block block={item} selectable={selectable} renderText={renderText} />}
+      refresh={refresh}
       initialNumToRender={10}
       ItemSeparatorComponent={null}
       // Android can't select text in a list that detaches its rows.
@@ -117,5 +119,5 @@ const styles = StyleSheet.create({
   paragraph: { paddingTop: space.md },
   item: { flexDirection: 'row', gap: space.sm, paddingTop: space.xs, paddingLeft: space.xs },
   line: { lineHeight: 24 },
-  words: { flexShrink: 1 },
+  words: { flexShrink: 1, minWidth: 0 },
 });

@@ -1,12 +1,3 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { lazyScreen } from '@/shell/lazyScreen';
 
-export default function MembershipNotificationsRoute() {
-  return (
-    <ComingSoonScreen
-      title="Уведомления"
-      icon="bell-outline"
-      text="Здесь будут все сообщения кооператива."
-      back="/(tabs)"
-    />
-  );
-}
+export default lazyScreen(() => import('@/membership/notices/MembershipNotificationsScreen'), 'MembershipNotificationsScreen', { title: 'Уведомления', back: '/(tabs)' });

@@ -1,0 +1,71 @@
+import type { Page } from '@playwright/test';
+import { notifyInApp } from '@service/routes/inAppNotices';
+import { checkScreen } from './support/checks';
+import { expect, test } from './support/journey';
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).last();
+
+test.beforeEach(({ app }) => app.signInAs('solo'));
+
+test('a member corrects their data, reads a notice, and closes the membership', async ({ app, page, service }) => {
+  await service.control('POST /__control/notices', { email: 'solo', title: 'Общее собрание', message: 'Ждём вас в субботу.', is_active: false });
+  notifyInApp(service.member(), { title: 'Новое фото', event_type: 'coaching.photo.created', payload: { ward_id: 'usr_ward' } });
+  notifyInApp(service.member(), { title: 'Другое событие', event_type: 'coaching.message' });
+  await app.open('/membership');
+  await expect(button(page, 'Скопировать номер пайщика 101')).toBeVisible();
+  await checkScreen(page, { inSight: [page.getByText('Дата рождения')] });
+
+  await button(page, /^Данные/).tap();
+  await page.getByLabel('Город').fill('Тверь');
+  await checkScreen(page, { inSight: [button(page, 'Сохранить изменения')] });
+  await button(page, 'Сохранить изменения').tap();
+  await button(page, 'Понятно').tap();
+  await expect(page.getByText('Тверь, Россия')).toBeVisible();
+
+  await button(page, /^Уведомления/).tap();
+  await expect(button(page, /Новое фото.*Открыть фотоотчёты/)).toBeVisible();
+  await expect(page.getByText('Другое событие')).toBeHidden();
+  await checkScreen(page, { inSight: [button(page, /Новое.*Прочитать →/)] });
+  await button(page, /Прочитать →/).tap();
+  await expect.poll(() => service.requests('POST /membership/notifications/').length).toBe(1);
+  await page.keyboard.press('Escape');
+  await expect(page.getByText('Прочитано')).toBeVisible();
+  await button(page, 'Назад').tap();
+
+  await button(page, /^Системные действия/).tap();
+  await button(page, 'Закрыть членство').tap();
+  await page.getByRole('dialog').getByRole('button', { name: 'Закрыть членство' }).tap();
+  await expect(page.getByText('Членство закрыто.')).toBeVisible();
+  await expect(page).toHaveURL(/\/profile/);
+});
+
+test('somebody rejected reads the charter, applies again, and follows the application', async ({ app, page, service }) => {
+  const rejection = { email: 'solo', state: 'application_rejected', reason: 'Нет отчества' };
+  await service.control('POST /__control/membership', { ...rejection, listed_as_member: true });
+  await app.open('/membership');
+  await expect(page.getByText('Причина: Нет отчества')).toBeVisible();
+  await button(page, 'Заполнить заявку заново').tap();
+  await checkScreen(page, { inSight: [button(page, 'Отправить заявку')] });
+
+  await page.getByRole('link', { name: 'Устав' }).tap();
+  await expect(page.getByRole('heading', { name: 'Глава 1. Общие положения' })).toBeVisible();
+  await button(page, 'Закрыть').tap();
+  for (const no of await page.getByRole('radio', { name: 'Нет' }).all()) await no.tap();
+  await page.getByRole('checkbox').tap();
+  await service.control('POST /__control/membership', rejection);
+  await button(page, 'Отправить заявку').tap();
+  await button(page, 'Понятно').tap();
+
+  await expect(page.getByText('Заявка на рассмотрении')).toBeVisible();
+  await checkScreen(page, { inSight: [button(page, 'Открыть текст заявления')] });
+  await button(page, 'Открыть текст заявления').tap();
+  await expect(page.getByText('ФИО: Алексей')).toBeVisible();
+  await checkScreen(page);
+});
+
+test('a deletion asked for in the cabinet ends at the welcome', async ({ app, page, service }) => {
+  await app.open('/membership');
+  for (const name of [/^Системные действия/, 'Удалить профиль', 'Продолжить', 'Удалить всё']) await button(page, name).tap();
+  await expect(page).toHaveURL('/welcome');
+  expect(service.world.members.has('solo@velmolab.example')).toBe(false);
+});

@@ -1,0 +1,45 @@
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { TextField } from '@/ui/TextField';
+import { useFieldChain } from '@/ui/useFieldChain';
+import { formOf } from './cabinetData';
+import type { CabinetProps } from './cabinetProps';
+import { hintsOf } from './memberForm';
+
+const FIELDS = ['fullName', 'birthDate', 'email', 'addressLine', 'city', 'postalCode', 'country'] as const;
+
+export function EditForm({ cabinet: { editing }, state }: CabinetProps) {
+  const form = formOf(state);
+  const hints = hintsOf(form);
+  const chained = useFieldChain(FIELDS, editing.saveMemberProfileChanges);
+  const field = (name: (typeof FIELDS)[number]) => ({
+    ...chained(name),
+    value: form[name],
+    error: hints[name],
+    onChangeText: (text: string) => editing.type({ [name]: text }),
+  });
+
+  return (
+    <>
+      <Card title="Редактирование данных профиля">
+        <TextField {...field('fullName')} label="ФИО" placeholder="Иванов Иван Иванович" autoCapitalize="words" autoComplete="name" autoFocus />
+        <TextField
+          {...field('birthDate')}
+          label="Дата рождения"
+          placeholder="ДД.ММ.ГГГГ"
+          hint={form.isBirthDateGuessed && form.birthDate ? 'Рассчитана по возрасту. Введите точную дату.' : undefined}
+          inputMode="numeric"
+          autoComplete="birthdate-full"
+          maxLength={10}
+          onChangeText={editing.typeBirthDate}
+        />
+        <TextField {...field('email')} label="E-mail" placeholder="name@mail.example" inputMode="email" autoCapitalize="none" autoComplete="email" />
+        <TextField {...field('addressLine')} label="Адрес" placeholder="Улица, дом, квартира" autoComplete="street-address" />
+        <TextField {...field('city')} label="Город" placeholder="Город" autoComplete="postal-address-locality" />
+        <TextField {...field('postalCode')} label="Индекс" placeholder="Индекс" autoComplete="postal-code" />
+        <TextField {...field('country')} label="Страна" placeholder="Страна" autoComplete="postal-address-country" />
+      </Card>
+      <Button variant="secondary" label="Закрыть редактирование" disabled={!!state.busy} onPress={editing.stopEditing} />
+    </>
+  );
+}

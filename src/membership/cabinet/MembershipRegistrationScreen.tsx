@@ -1,0 +1,105 @@
+import { router } from 'expo-router';
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import { clock } from '@/lib/clock';
+import { memberTurn } from '@/lib/session/memberTurn';
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { DocumentReader } from '@/ui/DocumentReader';
+import { goBack } from '@/ui/goBack';
+import { Loading } from '@/ui/Loading';
+import { RefreshFailure } from '@/ui/RefreshFailure';
+import { Screen } from '@/ui/Screen';
+import { useOnFocus } from '@/ui/useOnFocus';
+import { ApplicationView, SendApplicationButton } from './ApplicationView';
+import type { CabinetWays } from './cabinetApplication';
+import { hasMemberAccess, viewOf } from './cabinetData';
+import type { CabinetProps } from './cabinetProps';
+import { type Cabinet, createCabinet } from './createCabinet';
+import { HeroCard } from './HeroCard';
+import { MemberView } from './MemberView';
+import { ApplicantPhoneCard } from './PhoneCard';
+import { Section } from './Section';
+import { ExcludedView, PendingView, RejectedView } from './StandingViews';
+
+const PERSONAL_DATA = { pathname: '/(tabs)/profile', params: { focus: 'registration', reason: 'membership' } } as const;
+
+const leave = () => goBack('/(tabs)/profile');
+
+const ways: CabinetWays = {
+  openPersonalData: () => router.push(PERSONAL_DATA),
+  leaveForProfile: () => router.dismissTo('/(tabs)/profile'),
+  startAfresh: (pathname) => router.replace({ pathname, params: { reload: clock.now() } }),
+};
+
+export function MembershipRegistrationScreen() {
+  const turn = useSyncExternalStore(memberTurn.subscribe, memberTurn.get);
+  const [turnAtFocus, setTurnAtFocus] = useState(turn);
+  useOnFocus(() => setTurnAtFocus(memberTurn.get()));
+  // When a session ends or an account is deleted, the shell leads away. A redirect from here would cross it.
+  return turn === turnAtFocus ? <MemberCabinet key={turn} /> : <Screen title="Членство" onBack={leave} />;
+}
+
+function MemberCabinet() {
+  const [cabinet] = useState(() => createCabinet(ways));
+  const state = useSyncExternalStore(cabinet.data.subscribe, cabinet.data.get);
+  const [refreshing, setRefreshing] = useState(false);
+  useOnFocus(cabinet.data.load);
+  useEffect(() => void cabinet.bundle.load(), [cabinet]);
+
+  async function onRefresh() {
+    setRefreshing(true);
+    await cabinet.data.load();
+    setRefreshing(false);
+  }
+
+  if (!state.loading && !hasMemberAccess(state)) return <LeadToApplication />;
+
+  const view = viewOf(state);
+  const props = { cabinet, state };
+  return (
+    <Screen title="Членство" onBack={leave} refresh={{ refreshing, onRefresh }} footer={mainAction(props)}>
+      <HeroCard state={state} />
+      {state.offline && <RefreshFailure text="Показаны последние известные данные." retrying={refreshing} onRetry={onRefresh} />}
+      {view !== 'member' && <ApplicantPhoneCard {...props} />}
+      {view !== 'member' && view !== 'pending' && (
+        <Section title="Заполните поля для регистрации" subtitle="Эти данные будут использованы для подачи заявки на регистрацию." />
+      )}
+      {view === 'loading' && (
+        <Card>
+          <Loading text="Загружаем данные профиля…" />
+        </Card>
+      )}
+      {view === 'member' && <MemberView {...props} />}
+      {view === 'pending' && <PendingView state={state} />}
+      {view === 'excluded' && <ExcludedView state={state} />}
+      {view === 'rejected' && <RejectedView state={state} />}
+      {view === 'application' && <ApplicationView {...props} />}
+      <Reader reader={cabinet.reader} />
+    </Screen>
+  );
+}
+
+function mainAction({ cabinet, state }: CabinetProps) {
+  const view = viewOf(state);
+  if (view === 'application') return <SendApplicationButton cabinet={cabinet} state={state} />;
+  if (view === 'rejected') return <Button label="Заполнить заявку заново" onPress={cabinet.application.startReapplication} />;
+  if (!state.editing) return null;
+  const saving = state.busy === 'profile';
+  return <Button label={saving ? 'Сохраняем изменения…' : 'Сохранить изменения'} busy={saving} disabled={!!state.busy} onPress={cabinet.editing.saveMemberProfileChanges} />;
+}
+
+function Reader({ reader }: Pick<Cabinet, 'reader'>) {
+  const { open, title, content } = useSyncExternalStore(reader.subscribe, reader.get);
+  return (
+    <DocumentReader selectable open={open} title={title} text={content ?? ''} placeholder={content === null && <Loading text="Загружаем текст заявления…" />} onClose={reader.close} />
+  );
+}
+
+function LeadToApplication() {
+  useOnFocus(() => router.dismissTo(PERSONAL_DATA));
+  return (
+    <Screen>
+      <Loading text="Открываем заявление в профиле…" />
+    </Screen>
+  );
+}

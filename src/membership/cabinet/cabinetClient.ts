@@ -1,0 +1,66 @@
+import { apiFetch } from '@/lib/api/apiAccess';
+import type { Answer } from '@/lib/api/readAnswer';
+import { requestJson } from '@/lib/api/requestJson';
+import { journeyFetch } from '@/lib/journey/journeyFetch';
+import type { IncomeAnswers, MemberContact } from '@/lib/membership/membershipClient';
+import { firstText } from '@/lib/read';
+import { handleAuthFailureResponse } from '@/lib/session/authSessionService';
+
+export interface CabinetContact extends MemberContact {
+  address_line?: string;
+  city?: string;
+  postal_code?: string | null;
+  country?: string;
+}
+
+interface CabinetApplication extends IncomeAnswers {
+  request_id: string;
+  income_statement: string;
+  accept_all_terms: true;
+  legal_bundle_sha256: string;
+}
+
+/** The service no longer knows the token, and the session has been ended. */
+export class SessionEndedError extends Error {}
+
+const inWords = ({ reason, code, text, status }: Answer) => firstText(reason, code, text, `HTTP ${status}`);
+
+/** The caller searches the message for codes, so a detail that is a record is quoted whole. */
+const withCodes = (answer: Answer) => (answer.payload.detail instanceof Object ? JSON.stringify(answer.detail) : inWords(answer));
+
+const endingDeadSession = (send: typeof apiFetch): typeof apiFetch => async (address, init) => {
+  const response = await send(address, init);
+  if (response.status !== 401) return response;
+  const unread = response.clone();
+  if ((await handleAuthFailureResponse(response)).handled) throw new SessionEndedError();
+  return unread;
+};
+
+export async function saveContact(userId: string, contact: CabinetContact): Promise<void> {
+  await requestJson('/membership/profile/upsert', { userId, body: { user_id: userId, ...contact }, refusal: inWords });
+}
+
+/** The phone is saved first: the service takes the personal data from the member record. */
+export async function sendApplication(userId: string, phone: string, application: CabinetApplication): Promise<void> {
+  await requestJson('/membership/profile/upsert', {
+    userId,
+    through: endingDeadSession(apiFetch),
+    body: { user_id: userId, phone },
+    refusal: withCodes,
+  });
+  await requestJson('/membership/apply', {
+    userId,
+    through: endingDeadSession(journeyFetch),
+    body: { user_id: userId, ...application },
+    accept: ({ ok }) => ok !== false,
+    refusal: withCodes,
+  });
+}
+
+export async function requestClosing(userId: string): Promise<void> {
+  await requestJson('/membership/close', {
+    userId,
+    body: { user_id: userId, reason: 'Закрытие членства по запросу пользователя' },
+    refusal: inWords,
+  });
+}

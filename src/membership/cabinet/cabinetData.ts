@@ -1,0 +1,115 @@
+import { createStore } from '@/lib/createStore';
+import { heldProfile, heldStatus } from '@/lib/membership/heldMembership';
+import type { MembershipProfile, MembershipStatus } from '@/lib/membership/membershipRecords';
+import { createNewestRun } from '@/lib/newestRun';
+import { getFullProfile } from '@/lib/profile/profileStore';
+import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
+import { watchMember } from '@/lib/session/memberTurn';
+import { knownForm, type MemberForm } from './memberForm';
+
+export type Write = 'phone' | 'profile' | 'application' | 'closing' | 'deletion';
+
+export interface CabinetState {
+  loading: boolean;
+  /** The last load got no answer: the records are older ones. */
+  offline: boolean;
+  userId: string;
+  appProfile: unknown;
+  status: MembershipStatus | null;
+  record: MembershipProfile | null;
+  /** Lies over what the records say, so no load takes it away. */
+  typed: Partial<MemberForm>;
+  editing: boolean;
+  changingPhone: boolean;
+  reapplying: boolean;
+  busy: Write | null;
+}
+
+export type CabinetView = 'loading' | 'member' | 'pending' | 'excluded' | 'rejected' | 'application';
+
+export type CabinetData = ReturnType<typeof createCabinetData>;
+
+type Records = Pick<CabinetState, 'status' | 'record'>;
+
+const isMember = (record: MembershipProfile | null) => record?.state === 'member_active' || record?.state === 'member_suspended';
+
+export const isPendingState = (state?: string) => state === 'application_submitted' || state === 'application_pending';
+
+function standingOf({ status, record }: Records): CabinetView {
+  const applicationStatus = status?.application.status.toLowerCase();
+  if (isMember(record)) return 'member';
+  if (record?.state === 'member_excluded') return 'excluded';
+  if (isPendingState(record?.state) || applicationStatus === 'submitted') return 'pending';
+  return record?.state === 'application_rejected' || applicationStatus === 'rejected' ? 'rejected' : 'application';
+}
+
+export function viewOf(state: CabinetState): CabinetView {
+  if (state.loading) return 'loading';
+  return state.reapplying ? 'application' : standingOf(state);
+}
+
+export const hasMemberAccess = ({ status, record }: Records) => isMember(record) || status?.user.membership_status.toLowerCase() === 'member';
+
+export const formOf = ({ appProfile, status, record, typed }: CabinetState): MemberForm => ({ ...knownForm(appProfile, status, record), ...typed });
+
+/** Empty while a new application is being filled in. */
+export const applicationIdOf = ({ status, reapplying }: CabinetState) => (reapplying ? '' : (status?.application.application_id ?? ''));
+
+/** What the cabinet knows of one member. The next member gets a new one. */
+export function createCabinetData() {
+  const store = createStore<CabinetState>({
+    loading: true,
+    offline: false,
+    userId: '',
+    appProfile: null,
+    status: null,
+    record: null,
+    typed: {},
+    editing: false,
+    changingPhone: false,
+    reapplying: false,
+    busy: null,
+  });
+  const loads = createNewestRun();
+
+  function show(changes: Records & Partial<CabinetState>) {
+    const { editing, reapplying } = store.get();
+    const standing = standingOf(changes);
+    store.patch({
+      loading: false,
+      reapplying: reapplying && standing === 'rejected',
+      ...(editing && standing !== 'member' && { editing: false, typed: {} }),
+      ...changes,
+    });
+  }
+
+  /** Never fails. */
+  async function load() {
+    const run = loads.begin();
+    const userId = signedInUserId(await getAuthSession());
+    if (store.get().loading) {
+      const [status, record] = await Promise.all([heldStatus.recall(userId), heldProfile.recall(userId)]);
+      // A copy without personal data would flash a page of dashes; it serves only when no answer comes.
+      if (run.isCurrent() && isMember(record) && record?.profile.full_name) show({ userId, status, record });
+    }
+    const [appProfile, status, record] = await Promise.all([getFullProfile().catch(() => null), heldStatus.read(userId), heldProfile.read(userId)]);
+    if (!run.isCurrent()) return;
+    show({ userId, appProfile, status: status.value, record: record.value, offline: !(status.answered && record.answered) });
+  }
+
+  /** One write at a time. Its outcome is reported only while the member who began it holds the phone. */
+  async function write(busy: Write, work: (isSameMember: () => boolean) => Promise<void>, onFailure: (error: unknown) => unknown) {
+    if (store.get().busy) return;
+    const isSameMember = watchMember();
+    store.patch({ busy });
+    try {
+      await work(isSameMember);
+    } catch (error) {
+      if (isSameMember()) await onFailure(error);
+    } finally {
+      store.patch({ busy: null });
+    }
+  }
+
+  return { ...store, load, write };
+}

@@ -1,0 +1,64 @@
+import { formatBirthDateInput } from '@/lib/birthDate';
+import { alerts } from '@/platform/alerts';
+import { alertUnderage, REFUSALS } from '../applying';
+import { failureMessage } from '../failureMessage';
+import { type CabinetContact, saveContact } from './cabinetClient';
+import { type CabinetData, formOf } from './cabinetData';
+import { extractRuPhoneDigits, isCompletePhone, phoneAfterTyping } from './cabinetPhone';
+import { birthDayOf, type MemberForm, type AlertWords, objectionToPerson } from './memberForm';
+
+export function createMemberEditing(data: CabinetData) {
+  const type = (fields: Partial<MemberForm>) => data.patch({ typed: { ...data.get().typed, ...fields } });
+  const stopEditing = () => data.patch({ editing: false, changingPhone: false, typed: {} });
+
+  function save(what: 'phone' | 'profile', contact: CabinetContact, success: AlertWords, failureTitle: string) {
+    return data.write(
+      what,
+      async (isSameMember) => {
+        await saveContact(data.get().userId, contact);
+        await data.load();
+        stopEditing();
+        if (isSameMember()) alerts.show(...success);
+      },
+      (error) => {
+        const message = failureMessage(error);
+        return message.includes(REFUSALS.underage) ? alertUnderage() : alerts.show(failureTitle, message);
+      },
+    );
+  }
+
+  async function saveMemberPhone() {
+    const { phone } = formOf(data.get());
+    if (!isCompletePhone(phone)) return alerts.show('Некорректный телефон', 'Укажите корректный номер телефона.');
+    await save('phone', { phone: extractRuPhoneDigits(phone) }, ['Сохранено', 'Контактный телефон обновлён.'], 'Не удалось сохранить телефон');
+  }
+
+  async function saveMemberProfileChanges() {
+    const form = formOf(data.get());
+    const objection = objectionToPerson(form);
+    if (objection) return alerts.show(...objection);
+    const contact = {
+      full_name: form.fullName.trim(),
+      phone: extractRuPhoneDigits(form.phone),
+      email: form.email.trim(),
+      birth_date: birthDayOf(form),
+      address_line: form.addressLine.trim(),
+      city: form.city.trim(),
+      postal_code: form.postalCode.trim() || null,
+      country: form.country.trim(),
+    };
+    if (!contact.address_line || !contact.city || !contact.country) return alerts.show('Заполните адрес', 'Укажите адрес, город и страну.');
+    await save('profile', contact, ['Данные обновлены', 'Профиль членства сохранён.'], 'Не удалось сохранить профиль');
+  }
+
+  return {
+    type,
+    typePhone: (text: string) => type({ phone: phoneAfterTyping(formOf(data.get()).phone, text) }),
+    typeBirthDate: (text: string) => type({ birthDate: formatBirthDateInput(text), isBirthDateGuessed: false }),
+    startEditing: () => data.patch({ editing: true, typed: formOf(data.get()) }),
+    stopEditing,
+    startPhoneChange: () => data.patch({ changingPhone: true }),
+    saveMemberPhone,
+    saveMemberProfileChanges,
+  };
+}
