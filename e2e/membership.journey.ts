@@ -7,9 +7,22 @@ const button = (page: Page, name: string | RegExp) => page.getByRole('button', {
 
 test.beforeEach(({ app }) => app.signInAs('solo'));
 
-test('a member corrects their data, reads a notice, and closes the membership', async ({ app, page, service }) => {
-  await service.control('POST /__control/notices', { email: 'solo', title: 'Общее собрание', message: 'Ждём вас в субботу.', is_active: false });
-  notifyInApp(service.member(), { title: 'Новое фото', event_type: 'coaching.photo.created', payload: { ward_id: 'usr_ward' } });
+test('a member corrects their data, reads a notice, and closes the membership', async ({
+  app,
+  page,
+  service,
+}) => {
+  await service.control('POST /__control/notices', {
+    email: 'solo',
+    title: 'Общее собрание',
+    message: 'Ждём вас в субботу.',
+    is_active: false,
+  });
+  notifyInApp(service.member(), {
+    title: 'Новое фото',
+    event_type: 'coaching.photo.created',
+    payload: { ward_id: 'usr_ward' },
+  });
   notifyInApp(service.member(), { title: 'Другое событие', event_type: 'coaching.message' });
   await app.open('/membership');
   await expect(button(page, 'Скопировать номер пайщика 101')).toBeVisible();
@@ -39,7 +52,11 @@ test('a member corrects their data, reads a notice, and closes the membership', 
   await expect(page).toHaveURL(/\/profile/);
 });
 
-test('somebody rejected reads the charter, applies again, and follows the application', async ({ app, page, service }) => {
+test('somebody rejected reads the charter, applies again, and follows the application', async ({
+  app,
+  page,
+  service,
+}) => {
   const rejection = { email: 'solo', state: 'application_rejected', reason: 'Нет отчества' };
   await service.control('POST /__control/membership', { ...rejection, listed_as_member: true });
   await app.open('/membership');
@@ -65,7 +82,8 @@ test('somebody rejected reads the charter, applies again, and follows the applic
 
 test('a deletion asked for in the cabinet ends at the welcome', async ({ app, page, service }) => {
   await app.open('/membership');
-  for (const name of [/^Системные действия/, 'Удалить профиль', 'Продолжить', 'Удалить всё']) await button(page, name).tap();
+  for (const name of [/^Системные действия/, 'Удалить профиль', 'Продолжить', 'Удалить всё'])
+    await button(page, name).tap();
   await expect(page).toHaveURL('/welcome');
   expect(service.world.members.has('solo@velmolab.example')).toBe(false);
 });

@@ -6,7 +6,11 @@ export const measure: Measurement = (bench) =>
   bench.rounds({
     async prepare({ app, service }) {
       await app.signInAs('solo');
-      await service.control('POST /__control/membership', { email: 'solo', state: 'guest', listed_as_member: true });
+      await service.control('POST /__control/membership', {
+        email: 'solo',
+        state: 'guest',
+        listed_as_member: true,
+      });
     },
     async round({ page, visit, longestTask, rest }) {
       await visit('/membership', /Сведения для заявления/);
@@ -21,6 +25,9 @@ export const measure: Measurement = (bench) =>
       const scrolling = await longestTask(async () => {
         for (let swipe = 0; swipe < 4; swipe++) await drag(page, { fromY: 700, toY: 300 });
       });
-      return [longestTaskRow('opening the charter', opening), longestTaskRow('scrolling the charter', scrolling)];
+      return [
+        longestTaskRow('opening the charter', opening),
+        longestTaskRow('scrolling the charter', scrolling),
+      ];
     },
   });

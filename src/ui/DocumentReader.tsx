@@ -54,7 +54,12 @@ export function DocumentReader({
 }
 
 /** Draws only the paragraphs near the view. It scrolls by itself: give its screen `scroll={false}`. */
-export function DocumentText({ text, selectable = false, renderText, refresh }: DocumentTextProps & { refresh?: Refresh }) {
+export function DocumentText({
+  text,
+  selectable = false,
+  renderText,
+  refresh,
+}: DocumentTextProps & { refresh?: Refresh }) {
   return (
     <List
       data={documentBlocks(text)}

@@ -1,3 +1,7 @@
 import { lazyScreen } from '@/shell/lazyScreen';
 
-export default lazyScreen(() => import('@/membership/status/MembershipStatusScreen'), 'MembershipStatusScreen', { title: 'Членство', back: '/(tabs)/profile' });
+export default lazyScreen(
+  () => import('@/membership/status/MembershipStatusScreen'),
+  'MembershipStatusScreen',
+  { title: 'Членство', back: '/(tabs)/profile' },
+);

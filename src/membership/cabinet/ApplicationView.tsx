@@ -33,7 +33,9 @@ export function ApplicationView({ cabinet, state }: CabinetProps) {
   const { application, reader } = cabinet;
   const { answers, accepted, documents } = useApplication(cabinet);
   const form = formOf(state);
-  const link = (label: string, code: string) => <InlineLink label={label} onPress={() => reader.openMembershipDocument(code)} />;
+  const link = (label: string, code: string) => (
+    <InlineLink label={label} onPress={() => reader.openMembershipDocument(code)} />
+  );
 
   return (
     <>
@@ -42,16 +44,30 @@ export function ApplicationView({ cabinet, state }: CabinetProps) {
         <InfoRow label="Дата рождения" value={form.birthDate} />
         <InfoRow label="E-mail" value={form.email} />
         <InfoRow label="Адрес для корреспонденции" value={form.correspondenceAddress} />
-        {!isProfileComplete(state) && <Button variant="secondary" label="Заполнить профиль до конца" onPress={cabinet.ways.openPersonalData} />}
+        {!isProfileComplete(state) && (
+          <Button
+            variant="secondary"
+            label="Заполнить профиль до конца"
+            onPress={cabinet.ways.openPersonalData}
+          />
+        )}
       </Section>
 
-      <Section title="Сведения для заявления" subtitle="п. 1 ст. 10 Закона № 3085-1. Обязывает нас об этом спрашивать.">
+      <Section
+        title="Сведения для заявления"
+        subtitle="п. 1 ст. 10 Закона № 3085-1. Обязывает нас об этом спрашивать."
+      >
         {INCOME_QUESTIONS.map(({ name, label }) => (
           <View key={name} style={styles.question}>
             <AppText aria-hidden variant="smallStrong" tone="soft">
               {label}
             </AppText>
-            <Segmented label={label} options={YES_OR_NO} selected={String(answers[name])} onPress={(value) => application.answer(name, value === 'true')} />
+            <Segmented
+              label={label}
+              options={YES_OR_NO}
+              selected={String(answers[name])}
+              onPress={(value) => application.answer(name, value === 'true')}
+            />
           </View>
         ))}
         {!isAnswered(answers) && (
@@ -64,13 +80,26 @@ export function ApplicationView({ cabinet, state }: CabinetProps) {
 
       <Card title="Заявление">
         <AppText tone="soft" style={styles.statement}>
-          Прошу принять меня в пайщики {COOPERATIVE.shortName}. Подтверждаю сведения, указанные выше, и принимаю {link('Устав', 'membership_charter')}, {link('Регламент', 'membership_regulations')}, правила {link('ЭДО', 'membership_edo')} и {link('правовой режим платежей', 'payment_legal_regime')}. Электронная отметка и отправка заявления фиксируются с версиями документов, временем, заявлением и аккаунтом пользователя.
+          Прошу принять меня в пайщики {COOPERATIVE.shortName}. Подтверждаю сведения, указанные выше, и
+          принимаю {link('Устав', 'membership_charter')}, {link('Регламент', 'membership_regulations')},
+          правила {link('ЭДО', 'membership_edo')} и {link('правовой режим платежей', 'payment_legal_regime')}.
+          Электронная отметка и отправка заявления фиксируются с версиями документов, временем, заявлением и
+          аккаунтом пользователя.
         </AppText>
         {documents === 'failed' && (
-          <Notice kind="error" text="Юридические документы не загрузились. Отправка заявления временно недоступна." action={{ label: 'Обновить документы', onPress: cabinet.bundle.load }} />
+          <Notice
+            kind="error"
+            text="Юридические документы не загрузились. Отправка заявления временно недоступна."
+            action={{ label: 'Обновить документы', onPress: cabinet.bundle.load }}
+          />
         )}
         <Checkbox label="Принял все условия" checked={accepted} onChange={application.accept} />
-        <Button variant="secondary" icon="file-document-outline" label="Посмотреть заявление" onPress={reader.openApplicationPreview} />
+        <Button
+          variant="secondary"
+          icon="file-document-outline"
+          label="Посмотреть заявление"
+          onPress={reader.openApplicationPreview}
+        />
       </Card>
     </>
   );
@@ -80,7 +109,12 @@ export function SendApplicationButton({ cabinet, state }: CabinetProps) {
   const { answers, accepted, documents } = useApplication(cabinet);
   const maySend = isProfileComplete(state) && isAnswered(answers) && accepted && documents === 'ready';
   return (
-    <Button label={state.busy ? 'Отправляем заявку…' : 'Отправить заявку'} busy={!!state.busy} disabled={!maySend} onPress={cabinet.application.submitApplication} />
+    <Button
+      label={state.busy ? 'Отправляем заявку…' : 'Отправить заявку'}
+      busy={!!state.busy}
+      disabled={!maySend}
+      onPress={cabinet.application.submitApplication}
+    />
   );
 }
 

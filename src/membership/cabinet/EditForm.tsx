@@ -1,12 +1,15 @@
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
-import { TextField } from '@/ui/TextField';
+import { TextField, type TextFieldProps } from '@/ui/TextField';
 import { useFieldChain } from '@/ui/useFieldChain';
 import { formOf } from './cabinetData';
 import type { CabinetProps } from './cabinetProps';
 import { hintsOf } from './memberForm';
 
 const FIELDS = ['fullName', 'birthDate', 'email', 'addressLine', 'city', 'postalCode', 'country'] as const;
+
+/** The browser's words, which React Native translates for Android although its types don't list them. */
+const sharedHint = (hint: 'bday' | 'address-level2') => hint as TextFieldProps['autoComplete'];
 
 export function EditForm({ cabinet: { editing }, state }: CabinetProps) {
   const form = formOf(state);
@@ -22,24 +25,57 @@ export function EditForm({ cabinet: { editing }, state }: CabinetProps) {
   return (
     <>
       <Card title="Редактирование данных профиля">
-        <TextField {...field('fullName')} label="ФИО" placeholder="Иванов Иван Иванович" autoCapitalize="words" autoComplete="name" autoFocus />
+        <TextField
+          {...field('fullName')}
+          label="ФИО"
+          placeholder="Иванов Иван Иванович"
+          autoCapitalize="words"
+          autoComplete="name"
+          autoFocus
+        />
         <TextField
           {...field('birthDate')}
           label="Дата рождения"
           placeholder="ДД.ММ.ГГГГ"
-          hint={form.isBirthDateGuessed && form.birthDate ? 'Рассчитана по возрасту. Введите точную дату.' : undefined}
+          hint={
+            form.isBirthDateGuessed && form.birthDate
+              ? 'Рассчитана по возрасту. Введите точную дату.'
+              : undefined
+          }
           inputMode="numeric"
-          autoComplete="birthdate-full"
+          autoComplete={sharedHint('bday')}
           maxLength={10}
           onChangeText={editing.typeBirthDate}
         />
-        <TextField {...field('email')} label="E-mail" placeholder="name@mail.example" inputMode="email" autoCapitalize="none" autoComplete="email" />
-        <TextField {...field('addressLine')} label="Адрес" placeholder="Улица, дом, квартира" autoComplete="street-address" />
-        <TextField {...field('city')} label="Город" placeholder="Город" autoComplete="postal-address-locality" />
+        <TextField
+          {...field('email')}
+          label="E-mail"
+          placeholder="name@mail.example"
+          inputMode="email"
+          autoCapitalize="none"
+          autoComplete="email"
+        />
+        <TextField
+          {...field('addressLine')}
+          label="Адрес"
+          placeholder="Улица, дом, квартира"
+          autoComplete="street-address"
+        />
+        <TextField
+          {...field('city')}
+          label="Город"
+          placeholder="Город"
+          autoComplete={sharedHint('address-level2')}
+        />
         <TextField {...field('postalCode')} label="Индекс" placeholder="Индекс" autoComplete="postal-code" />
-        <TextField {...field('country')} label="Страна" placeholder="Страна" autoComplete="postal-address-country" />
+        <TextField {...field('country')} label="Страна" placeholder="Страна" autoComplete="country" />
       </Card>
-      <Button variant="secondary" label="Закрыть редактирование" disabled={!!state.busy} onPress={editing.stopEditing} />
+      <Button
+        variant="secondary"
+        label="Закрыть редактирование"
+        disabled={!!state.busy}
+        onPress={editing.stopEditing}
+      />
     </>
   );
 }

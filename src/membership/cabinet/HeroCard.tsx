@@ -9,16 +9,27 @@ import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { Tappable } from '@/ui/Tappable';
 import { radius, space, surfaces } from '@/ui/theme';
+import { useLargeText } from '@/ui/useLargeText';
 import { type CabinetState, viewOf } from './cabinetData';
 
 const COPIED_MS = 1800;
 
-const APPLYING = { icon: 'clock-outline', word: 'заявка', tone: 'warning', summary: 'Анкета и документы' } as const;
+const APPLYING = {
+  icon: 'clock-outline',
+  word: 'заявка',
+  tone: 'warning',
+  summary: 'Анкета и документы',
+} as const;
 
 const LOOKS = {
   member: { icon: 'check-decagram-outline', word: 'активен', tone: 'success', summary: 'Активный статус' },
   pending: { icon: 'clock-outline', word: 'проверка', tone: 'warning', summary: 'Заявка на рассмотрении' },
-  rejected: { icon: 'alert-circle-outline', word: 'отклонена', tone: 'danger', summary: 'Нужна повторная подача' },
+  rejected: {
+    icon: 'alert-circle-outline',
+    word: 'отклонена',
+    tone: 'danger',
+    summary: 'Нужна повторная подача',
+  },
   excluded: APPLYING,
   application: APPLYING,
   loading: APPLYING,
@@ -29,8 +40,12 @@ export function HeroCard({ state }: { state: CabinetState }) {
   const isMember = view === 'member';
   const { icon, word, tone, summary } = LOOKS[view];
   const number = firstText(state.record?.membership.member_id, state.status?.user.member_id);
-  const admitted = formatDisplayDate(firstText(state.record?.membership.member_since, state.status?.user.member_since));
-  const since = isMember && admitted ? `· с ${admitted}` : '';
+  const admitted = formatDisplayDate(
+    firstText(state.record?.membership.member_since, state.status?.user.member_since),
+  );
+  // With large text the date has a line of its own.
+  const separator = useLargeText() ? '' : '· ';
+  const since = isMember && admitted ? `${separator}с ${admitted}` : '';
 
   return (
     <Card variant="hero" contentStyle={styles.card}>
@@ -48,7 +63,11 @@ export function HeroCard({ state }: { state: CabinetState }) {
       <AppText variant="small" tone="muted">
         {isMember ? 'Кабинет, документы и доступы.' : 'Анкета для подачи заявления.'}
       </AppText>
-      {isMember && number ? <MemberNumber key={number} number={number} since={since} /> : <AppText tone="soft">{`${summary} ${since}`.trim()}</AppText>}
+      {isMember && number ? (
+        <MemberNumber key={number} number={number} since={since} />
+      ) : (
+        <AppText tone="soft">{`${summary} ${since}`.trim()}</AppText>
+      )}
     </Card>
   );
 }
@@ -84,7 +103,28 @@ function MemberNumber({ number, since }: { number: string; since: string }) {
 
 const styles = StyleSheet.create({
   card: { gap: space.xs },
-  top: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'space-between', gap: space.sm },
-  pill: { flexDirection: 'row', alignItems: 'center', gap: space.xs, paddingHorizontal: space.md, paddingVertical: space.xs, borderRadius: radius.pill },
-  number: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', alignContent: 'center', justifyContent: 'flex-start', columnGap: space.sm, marginBottom: -space.sm },
+  top: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    gap: space.sm,
+  },
+  pill: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.xs,
+    paddingHorizontal: space.md,
+    paddingVertical: space.xs,
+    borderRadius: radius.pill,
+  },
+  number: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    alignContent: 'center',
+    justifyContent: 'flex-start',
+    columnGap: space.sm,
+    marginBottom: -space.sm,
+  },
 });

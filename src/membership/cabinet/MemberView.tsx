@@ -25,9 +25,19 @@ export function MemberView(props: CabinetProps) {
       {state.editing && <EditForm {...props} />}
       <Section title="Управление" subtitle="Короткие действия">
         <View>
-          <ListRow icon="account-edit-outline" title="Данные" subtitle="Редактировать профиль" onPress={cabinet.editing.startEditing} />
+          <ListRow
+            icon="account-edit-outline"
+            title="Данные"
+            subtitle="Редактировать профиль"
+            onPress={cabinet.editing.startEditing}
+          />
           {state.record?.available_actions.can_open_notifications && (
-            <ListRow icon="bell-outline" title="Уведомления" subtitle="Официальные сообщения" onPress={() => router.push('/membership/notifications')} />
+            <ListRow
+              icon="bell-outline"
+              title="Уведомления"
+              subtitle="Официальные сообщения"
+              onPress={() => router.push('/membership/notifications')}
+            />
           )}
         </View>
         <SystemActions {...props} />
@@ -67,8 +77,18 @@ function SystemActions({ cabinet: { leaving }, state: { busy } }: CabinetProps) 
       </Tappable>
       {open && (
         <>
-          <Button variant="danger" label={busy === 'closing' ? 'Закрываем членство...' : 'Закрыть членство'} disabled={!!busy} onPress={leaving.closeMembership} />
-          <Button variant="danger" label={busy === 'deletion' ? 'Удаляем профиль…' : 'Удалить профиль'} disabled={!!busy} onPress={leaving.confirmProfileDeletion} />
+          <Button
+            variant="danger"
+            label={busy === 'closing' ? 'Закрываем членство...' : 'Закрыть членство'}
+            disabled={!!busy}
+            onPress={leaving.closeMembership}
+          />
+          <Button
+            variant="danger"
+            label={busy === 'deletion' ? 'Удаляем профиль…' : 'Удалить профиль'}
+            disabled={!!busy}
+            onPress={leaving.confirmProfileDeletion}
+          />
         </>
       )}
     </View>
@@ -77,5 +97,12 @@ function SystemActions({ cabinet: { leaving }, state: { busy } }: CabinetProps) 
 
 const styles = StyleSheet.create({
   actions: { gap: space.sm },
-  toggle: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', alignContent: 'center', justifyContent: 'space-between', columnGap: space.md },
+  toggle: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    alignContent: 'center',
+    justifyContent: 'space-between',
+    columnGap: space.md,
+  },
 });

@@ -21,7 +21,10 @@ import { ApplicantPhoneCard } from './PhoneCard';
 import { Section } from './Section';
 import { ExcludedView, PendingView, RejectedView } from './StandingViews';
 
-const PERSONAL_DATA = { pathname: '/(tabs)/profile', params: { focus: 'registration', reason: 'membership' } } as const;
+const PERSONAL_DATA = {
+  pathname: '/(tabs)/profile',
+  params: { focus: 'registration', reason: 'membership' },
+} as const;
 
 const leave = () => goBack('/(tabs)/profile');
 
@@ -59,10 +62,19 @@ function MemberCabinet() {
   return (
     <Screen title="Членство" onBack={leave} refresh={{ refreshing, onRefresh }} footer={mainAction(props)}>
       <HeroCard state={state} />
-      {state.offline && <RefreshFailure text="Показаны последние известные данные." retrying={refreshing} onRetry={onRefresh} />}
+      {state.offline && (
+        <RefreshFailure
+          text="Показаны последние известные данные."
+          retrying={refreshing}
+          onRetry={onRefresh}
+        />
+      )}
       {view !== 'member' && <ApplicantPhoneCard {...props} />}
       {view !== 'member' && view !== 'pending' && (
-        <Section title="Заполните поля для регистрации" subtitle="Эти данные будут использованы для подачи заявки на регистрацию." />
+        <Section
+          title="Заполните поля для регистрации"
+          subtitle="Эти данные будут использованы для подачи заявки на регистрацию."
+        />
       )}
       {view === 'loading' && (
         <Card>
@@ -82,16 +94,31 @@ function MemberCabinet() {
 function mainAction({ cabinet, state }: CabinetProps) {
   const view = viewOf(state);
   if (view === 'application') return <SendApplicationButton cabinet={cabinet} state={state} />;
-  if (view === 'rejected') return <Button label="Заполнить заявку заново" onPress={cabinet.application.startReapplication} />;
+  if (view === 'rejected')
+    return <Button label="Заполнить заявку заново" onPress={cabinet.application.startReapplication} />;
   if (!state.editing) return null;
   const saving = state.busy === 'profile';
-  return <Button label={saving ? 'Сохраняем изменения…' : 'Сохранить изменения'} busy={saving} disabled={!!state.busy} onPress={cabinet.editing.saveMemberProfileChanges} />;
+  return (
+    <Button
+      label={saving ? 'Сохраняем изменения…' : 'Сохранить изменения'}
+      busy={saving}
+      disabled={!!state.busy}
+      onPress={cabinet.editing.saveMemberProfileChanges}
+    />
+  );
 }
 
 function Reader({ reader }: Pick<Cabinet, 'reader'>) {
   const { open, title, content } = useSyncExternalStore(reader.subscribe, reader.get);
   return (
-    <DocumentReader selectable open={open} title={title} text={content ?? ''} placeholder={content === null && <Loading text="Загружаем текст заявления…" />} onClose={reader.close} />
+    <DocumentReader
+      selectable
+      open={open}
+      title={title}
+      text={content ?? ''}
+      placeholder={content === null && <Loading text="Загружаем текст заявления…" />}
+      onClose={reader.close}
+    />
   );
 }
 

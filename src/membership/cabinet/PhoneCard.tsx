@@ -24,13 +24,25 @@ function PhoneField({ cabinet, state, ...field }: CabinetProps & { label: string
 export function MemberPhoneCard({ cabinet, state }: CabinetProps) {
   const { changingPhone, busy } = state;
   return (
-    <Section title="Контактный телефон" subtitle="Здесь можно изменить номер телефона и при необходимости заново пройти подтверждение.">
-      <PhoneField cabinet={cabinet} state={state} label={changingPhone ? 'Новый телефон' : 'Контактный телефон'} />
+    <Section
+      title="Контактный телефон"
+      subtitle="Здесь можно изменить номер телефона и при необходимости заново пройти подтверждение."
+    >
+      <PhoneField
+        cabinet={cabinet}
+        state={state}
+        label={changingPhone ? 'Новый телефон' : 'Контактный телефон'}
+      />
       <AppText variant="small" tone={changingPhone ? 'warning' : 'success'}>
         {changingPhone ? 'Номер изменён, но не подтверждён' : 'Контактный номер можно изменить без SMS'}
       </AppText>
       <ButtonRow>
-        <Button variant="quiet" label="Отменить редактирование" disabled={!!busy} onPress={cabinet.editing.stopEditing} />
+        <Button
+          variant="quiet"
+          label="Отменить редактирование"
+          disabled={!!busy}
+          onPress={cabinet.editing.stopEditing}
+        />
         <Button
           variant="secondary"
           label="Сохранить телефон"
@@ -47,12 +59,27 @@ export function MemberPhoneCard({ cabinet, state }: CabinetProps) {
 export function ApplicantPhoneCard({ cabinet, state }: CabinetProps) {
   const isConfirmed = !!state.status?.user.phone_verified && !state.changingPhone;
   return (
-    <Section title="Контактный телефон" subtitle="Укажите номер телефона. Подтверждение не требуется для подачи заявки.">
-      <PhoneField cabinet={cabinet} state={state} label={isConfirmed ? 'Подтверждённый телефон' : 'Телефон'} readOnly={isConfirmed || state.loading} />
+    <Section
+      title="Контактный телефон"
+      subtitle="Укажите номер телефона. Подтверждение не требуется для подачи заявки."
+    >
+      <PhoneField
+        cabinet={cabinet}
+        state={state}
+        label={isConfirmed ? 'Подтверждённый телефон' : 'Телефон'}
+        readOnly={isConfirmed || state.loading}
+      />
       <AppText variant="small" tone={isConfirmed ? 'success' : 'warning'}>
         {isConfirmed ? 'Телефон подтверждён' : 'Телефон можно указать без подтверждения'}
       </AppText>
-      {isConfirmed && <Button variant="secondary" label="Изменить номер" disabled={!!state.busy} onPress={cabinet.editing.startPhoneChange} />}
+      {isConfirmed && (
+        <Button
+          variant="secondary"
+          label="Изменить номер"
+          disabled={!!state.busy}
+          onPress={cabinet.editing.startPhoneChange}
+        />
+      )}
     </Section>
   );
 }

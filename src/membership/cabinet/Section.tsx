@@ -4,7 +4,15 @@ import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
 
 /** A card with a line under its title. */
-export function Section({ title, subtitle, children }: { title: string; subtitle: string; children?: ReactNode }) {
+export function Section({
+  title,
+  subtitle,
+  children,
+}: {
+  title: string;
+  subtitle: string;
+  children?: ReactNode;
+}) {
   return (
     <Card>
       <View>

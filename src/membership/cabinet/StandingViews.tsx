@@ -20,7 +20,13 @@ function Standing({ kind, record, title, facts }: StandingProps) {
     record?.summary.explanation,
     ...Object.entries(facts).map(([label, value]) => value && `${label}: ${value}`),
   ];
-  return <Notice kind={kind} title={record?.summary.status_title || title} text={lines.filter(Boolean).join('\n')} />;
+  return (
+    <Notice
+      kind={kind}
+      title={record?.summary.status_title || title}
+      text={lines.filter(Boolean).join('\n')}
+    />
+  );
 }
 
 const BackButton = () => <Button variant="quiet" label="Назад" onPress={() => goBack('/(tabs)/profile')} />;
@@ -36,12 +42,19 @@ export function PendingView({ state: { record } }: { state: CabinetState }) {
 }
 
 export function ExcludedView({ state: { record } }: { state: CabinetState }) {
-  const facts = { 'Номер пайщика': record?.membership.member_id, 'Статус в реестре': record?.membership.registry_status };
+  const facts = {
+    'Номер пайщика': record?.membership.member_id,
+    'Статус в реестре': record?.membership.registry_status,
+  };
   return (
     <>
       <Standing kind="error" record={record} title="Членство прекращено" facts={facts} />
       {record?.available_actions.can_open_notifications && (
-        <Button variant="secondary" label="Уведомления" onPress={() => router.push('/membership/notifications')} />
+        <Button
+          variant="secondary"
+          label="Уведомления"
+          onPress={() => router.push('/membership/notifications')}
+        />
       )}
       <BackButton />
     </>
@@ -49,7 +62,10 @@ export function ExcludedView({ state: { record } }: { state: CabinetState }) {
 }
 
 export function RejectedView({ state }: { state: CabinetState }) {
-  const facts = { 'Номер заявки': applicationIdOf(state), Причина: state.record?.application.decision_reason };
+  const facts = {
+    'Номер заявки': applicationIdOf(state),
+    Причина: state.record?.application.decision_reason,
+  };
   return (
     <>
       <Standing kind="error" record={state.record} title="Заявка отклонена" facts={facts} />

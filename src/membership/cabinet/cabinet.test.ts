@@ -1,4 +1,7 @@
-import { persistPendingAccountDeletion, readPendingAccountDeletion } from '@/lib/accountDeletion/pendingAccountDeletion';
+import {
+  persistPendingAccountDeletion,
+  readPendingAccountDeletion,
+} from '@/lib/accountDeletion/pendingAccountDeletion';
 import { confirmedMarker, requestingMarker } from '@/lib/accountDeletion/pendingAccountDeletion.fixture';
 import { getAuthSession } from '@/lib/session/authSession';
 import { appEvents } from '@/platform/appEvents';
@@ -23,7 +26,8 @@ beforeEach(async () => {
 });
 
 const stored = () => membershipOf(service.member());
-const setState = (state: string) => service.control('POST /__control/membership', { email: 'solo', state, listed_as_member: true });
+const setState = (state: string) =>
+  service.control('POST /__control/membership', { email: 'solo', state, listed_as_member: true });
 
 async function openCabinet() {
   const ways = { openPersonalData: jest.fn(), leaveForProfile: jest.fn(), startAfresh: jest.fn() };
@@ -32,7 +36,8 @@ async function openCabinet() {
   return { ...cabinet, ways };
 }
 
-const writeEnded = ({ data }: Cabinet) => new Promise((ended) => data.subscribe(() => data.get().busy || ended(null)));
+const writeEnded = ({ data }: Cabinet) =>
+  new Promise((ended) => data.subscribe(() => data.get().busy || ended(null)));
 
 describe('the member’s data', () => {
   test('a dead connection in mid-edit takes neither the cabinet nor what was typed', async () => {
@@ -47,8 +52,16 @@ describe('the member’s data', () => {
 
     network.online = true;
     await editing.saveMemberProfileChanges();
-    expect(service.requests(UPSERT)[0]?.body).toMatchObject({ city: 'Тверь', phone: '79000000101', postal_code: null });
-    expect(data.get()).toMatchObject({ editing: false, offline: false, record: { profile: { city: 'Тверь' } } });
+    expect(service.requests(UPSERT)[0]?.body).toMatchObject({
+      city: 'Тверь',
+      phone: '79000000101',
+      postal_code: null,
+    });
+    expect(data.get()).toMatchObject({
+      editing: false,
+      offline: false,
+      record: { profile: { city: 'Тверь' } },
+    });
     expect(takeAlerts()).toEqual(['Данные обновлены: Профиль членства сохранён.']);
   });
 
@@ -58,7 +71,10 @@ describe('the member’s data', () => {
     editing.startEditing();
     expect(formOf(data.get()).birthDate).toBe(`01.01.${new Date().getFullYear() - 34}`);
     await editing.saveMemberProfileChanges();
-    expect([takeAlerts(), service.requests(UPSERT)]).toEqual([[expect.stringContaining('Некорректная дата')], []]);
+    expect([takeAlerts(), service.requests(UPSERT)]).toEqual([
+      [expect.stringContaining('Некорректная дата')],
+      [],
+    ]);
 
     editing.typeBirthDate('01011990');
     await editing.saveMemberProfileChanges();
@@ -129,7 +145,9 @@ describe('leaving', () => {
   });
 
   test('somebody else’s deletion bars one’s own only until it is completed', async () => {
-    await service.control('POST /__control/deletion-statuses', { statuses: ['submitted', 'processing', 'completed'] });
+    await service.control('POST /__control/deletion-statuses', {
+      statuses: ['submitted', 'processing', 'completed'],
+    });
     const { body } = await service.call('ward', 'POST /account-deletion-requests', {
       request_id: requestingMarker.request_id,
       reason_code: 'user_requested_account_erasure',
@@ -160,7 +178,10 @@ describe('applying again', () => {
     stored().listedAsMember = false;
     await service.control('POST /__control/membership/new-documents');
     await application.submitApplication();
-    expect([takeAlerts(), application.get().accepted]).toEqual([[expect.stringContaining('Документы обновились')], false]);
+    expect([takeAlerts(), application.get().accepted]).toEqual([
+      [expect.stringContaining('Документы обновились')],
+      false,
+    ]);
 
     application.accept(true);
     service.fault(APPLY, { lose: 'answer' });
@@ -170,7 +191,8 @@ describe('applying again', () => {
     expect(ways.startAfresh.mock.calls).toEqual([['/membership/status']]);
     expect(stored().applications.map(({ status }) => status)).toEqual(['submitted', 'rejected']);
     expect(service.requests(APPLY)[0]?.body).toMatchObject({
-      income_statement: 'Имею самостоятельный заработок, государственные пособия не получаю, пенсию не получаю, получаю стипендию.',
+      income_statement:
+        'Имею самостоятельный заработок, государственные пособия не получаю, пенсию не получаю, получаю стипендию.',
     });
   });
 
@@ -199,6 +221,9 @@ describe('applying again', () => {
     reader.openMembershipDocument('payment_legal_regime');
     await reader.openApplicationPreview();
     expect(reader.get().content).toMatch(/mapp_solo[^]*Получаю пенсию: —/);
-    expect(takeAlerts()).toEqual([expect.stringContaining('Документ недоступен'), expect.stringContaining('Показан черновик')]);
+    expect(takeAlerts()).toEqual([
+      expect.stringContaining('Документ недоступен'),
+      expect.stringContaining('Показан черновик'),
+    ]);
   });
 });

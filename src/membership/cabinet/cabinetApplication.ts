@@ -23,7 +23,13 @@ export function isProfileComplete(state: CabinetState): boolean {
   const form = formOf(state);
   const hints = hintsOf(form);
   const isFilled = form.fullName && birthDayOf(form) && form.email && form.correspondenceAddress;
-  return !!isFilled && !hints.fullName && !hints.birthDate && !hints.email && !!state.record?.profile.email_verified;
+  return (
+    !!isFilled &&
+    !hints.fullName &&
+    !hints.birthDate &&
+    !hints.email &&
+    !!state.record?.profile.email_verified
+  );
 }
 
 export function createCabinetApplication(data: CabinetData, bundle: LegalBundle, ways: CabinetWays) {
@@ -41,9 +47,15 @@ export function createCabinetApplication(data: CabinetData, bundle: LegalBundle,
     const number = status?.user.member_id || status?.membership.member_id;
     const listing = status?.user.membership_status || status?.membership.registry_status;
     if (status?.state === 'member_active' || listing === 'member' || number) {
-      alerts.show('Вы приняты в пайщики', `Членство активировано.${number ? ` Ваш номер пайщика: ${number}.` : ''}`);
+      alerts.show(
+        'Вы приняты в пайщики',
+        `Членство активировано.${number ? ` Ваш номер пайщика: ${number}.` : ''}`,
+      );
       ways.startAfresh('/membership');
-    } else if (isPendingState(status?.state) || ['submitted', 'pending'].includes(status?.application.status ?? '')) {
+    } else if (
+      isPendingState(status?.state) ||
+      ['submitted', 'pending'].includes(status?.application.status ?? '')
+    ) {
       alerts.show('Заявка отправлена', 'Заявка на регистрацию членства создана и ожидает рассмотрения.');
       ways.startAfresh('/membership/status');
     } else {
@@ -61,7 +73,10 @@ export function createCabinetApplication(data: CabinetData, bundle: LegalBundle,
       await bundle.load();
       alerts.show('Документы обновились', 'Откройте ссылки ещё раз и повторно примите актуальные условия.');
     } else if (message.includes(REFUSALS.alreadyFiled)) {
-      alerts.show('Заявка уже есть', 'Для этого пользователя уже существует активная заявка на регистрацию членства.');
+      alerts.show(
+        'Заявка уже есть',
+        'Для этого пользователя уже существует активная заявка на регистрацию членства.',
+      );
     } else {
       alerts.show('Не удалось отправить заявку', message);
     }
@@ -76,12 +91,17 @@ export function createCabinetApplication(data: CabinetData, bundle: LegalBundle,
     if (isUnderage(form)) return alertUnderage();
     if (objection) return alerts.show(...objection);
     if (!form.correspondenceAddress) {
-      return alerts.show('Профиль заполнен не полностью', 'Укажите в профиле адрес пребывания для корреспонденции.', [
-        { text: 'Позже', style: 'cancel' },
-        { text: 'Открыть профиль', onPress: ways.openPersonalData },
-      ]);
+      return alerts.show(
+        'Профиль заполнен не полностью',
+        'Укажите в профиле адрес пребывания для корреспонденции.',
+        [
+          { text: 'Позже', style: 'cancel' },
+          { text: 'Открыть профиль', onPress: ways.openPersonalData },
+        ],
+      );
     }
-    if (!accepted) return alerts.show('Требуется принятие условий', 'Подтвердите, что приняли все условия заявления.');
+    if (!accepted)
+      return alerts.show('Требуется принятие условий', 'Подтвердите, что приняли все условия заявления.');
     if (!sha256) return alertNoDocuments();
     if (!isAnswered(answers)) return;
 
@@ -97,9 +117,11 @@ export function createCabinetApplication(data: CabinetData, bundle: LegalBundle,
         await sendApplication(userId, extractRuPhoneDigits(form.phone), application);
       } catch (error) {
         if (!(error instanceof SessionEndedError)) throw error;
-        return alerts.show('Нужно войти снова', 'Сохранённая сессия больше не связана с аккаунтом на сервере. Войдите или зарегистрируйтесь снова.', [
-          { text: 'Открыть профиль', onPress: ways.leaveForProfile },
-        ]);
+        return alerts.show(
+          'Нужно войти снова',
+          'Сохранённая сессия больше не связана с аккаунтом на сервере. Войдите или зарегистрируйтесь снова.',
+          [{ text: 'Открыть профиль', onPress: ways.leaveForProfile }],
+        );
       }
       const { value, answered } = await heldStatus.read(userId);
       if (isSameMember()) reportOutcome(answered ? value : null);
@@ -110,7 +132,8 @@ export function createCabinetApplication(data: CabinetData, bundle: LegalBundle,
   return {
     get: store.get,
     subscribe: store.subscribe,
-    answer: (name: keyof IncomeAnswers, value: boolean) => store.patch({ answers: { ...store.get().answers, [name]: value } }),
+    answer: (name: keyof IncomeAnswers, value: boolean) =>
+      store.patch({ answers: { ...store.get().answers, [name]: value } }),
     accept: (accepted: boolean) => store.patch({ accepted }),
     startReapplication,
     submitApplication,

@@ -26,22 +26,33 @@ export class SessionEndedError extends Error {}
 const inWords = ({ reason, code, text, status }: Answer) => firstText(reason, code, text, `HTTP ${status}`);
 
 /** The caller searches the message for codes, so a detail that is a record is quoted whole. */
-const withCodes = (answer: Answer) => (answer.payload.detail instanceof Object ? JSON.stringify(answer.detail) : inWords(answer));
+const withCodes = (answer: Answer) =>
+  answer.payload.detail instanceof Object ? JSON.stringify(answer.detail) : inWords(answer);
 
-const endingDeadSession = (send: typeof apiFetch): typeof apiFetch => async (address, init) => {
-  const response = await send(address, init);
-  if (response.status !== 401) return response;
-  const unread = response.clone();
-  if ((await handleAuthFailureResponse(response)).handled) throw new SessionEndedError();
-  return unread;
-};
+const endingDeadSession =
+  (send: typeof apiFetch): typeof apiFetch =>
+  async (address, init) => {
+    const response = await send(address, init);
+    if (response.status !== 401) return response;
+    const unread = response.clone();
+    if ((await handleAuthFailureResponse(response)).handled) throw new SessionEndedError();
+    return unread;
+  };
 
 export async function saveContact(userId: string, contact: CabinetContact): Promise<void> {
-  await requestJson('/membership/profile/upsert', { userId, body: { user_id: userId, ...contact }, refusal: inWords });
+  await requestJson('/membership/profile/upsert', {
+    userId,
+    body: { user_id: userId, ...contact },
+    refusal: inWords,
+  });
 }
 
 /** The phone is saved first: the service takes the personal data from the member record. */
-export async function sendApplication(userId: string, phone: string, application: CabinetApplication): Promise<void> {
+export async function sendApplication(
+  userId: string,
+  phone: string,
+  application: CabinetApplication,
+): Promise<void> {
   await requestJson('/membership/profile/upsert', {
     userId,
     through: endingDeadSession(apiFetch),

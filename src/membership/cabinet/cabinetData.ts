@@ -31,16 +31,20 @@ export type CabinetData = ReturnType<typeof createCabinetData>;
 
 type Records = Pick<CabinetState, 'status' | 'record'>;
 
-const isMember = (record: MembershipProfile | null) => record?.state === 'member_active' || record?.state === 'member_suspended';
+const isMember = (record: MembershipProfile | null) =>
+  record?.state === 'member_active' || record?.state === 'member_suspended';
 
-export const isPendingState = (state?: string) => state === 'application_submitted' || state === 'application_pending';
+export const isPendingState = (state?: string) =>
+  state === 'application_submitted' || state === 'application_pending';
 
 function standingOf({ status, record }: Records): CabinetView {
   const applicationStatus = status?.application.status.toLowerCase();
   if (isMember(record)) return 'member';
   if (record?.state === 'member_excluded') return 'excluded';
   if (isPendingState(record?.state) || applicationStatus === 'submitted') return 'pending';
-  return record?.state === 'application_rejected' || applicationStatus === 'rejected' ? 'rejected' : 'application';
+  return record?.state === 'application_rejected' || applicationStatus === 'rejected'
+    ? 'rejected'
+    : 'application';
 }
 
 export function viewOf(state: CabinetState): CabinetView {
@@ -48,12 +52,17 @@ export function viewOf(state: CabinetState): CabinetView {
   return state.reapplying ? 'application' : standingOf(state);
 }
 
-export const hasMemberAccess = ({ status, record }: Records) => isMember(record) || status?.user.membership_status.toLowerCase() === 'member';
+export const hasMemberAccess = ({ status, record }: Records) =>
+  isMember(record) || status?.user.membership_status.toLowerCase() === 'member';
 
-export const formOf = ({ appProfile, status, record, typed }: CabinetState): MemberForm => ({ ...knownForm(appProfile, status, record), ...typed });
+export const formOf = ({ appProfile, status, record, typed }: CabinetState): MemberForm => ({
+  ...knownForm(appProfile, status, record),
+  ...typed,
+});
 
 /** Empty while a new application is being filled in. */
-export const applicationIdOf = ({ status, reapplying }: CabinetState) => (reapplying ? '' : (status?.application.application_id ?? ''));
+export const applicationIdOf = ({ status, reapplying }: CabinetState) =>
+  reapplying ? '' : (status?.application.application_id ?? '');
 
 /** What the cabinet knows of one member. The next member gets a new one. */
 export function createCabinetData() {
@@ -92,13 +101,27 @@ export function createCabinetData() {
       // A copy without personal data would flash a page of dashes; it serves only when no answer comes.
       if (run.isCurrent() && isMember(record) && record?.profile.full_name) show({ userId, status, record });
     }
-    const [appProfile, status, record] = await Promise.all([getFullProfile().catch(() => null), heldStatus.read(userId), heldProfile.read(userId)]);
+    const [appProfile, status, record] = await Promise.all([
+      getFullProfile().catch(() => null),
+      heldStatus.read(userId),
+      heldProfile.read(userId),
+    ]);
     if (!run.isCurrent()) return;
-    show({ userId, appProfile, status: status.value, record: record.value, offline: !(status.answered && record.answered) });
+    show({
+      userId,
+      appProfile,
+      status: status.value,
+      record: record.value,
+      offline: !(status.answered && record.answered),
+    });
   }
 
   /** One write at a time. Its outcome is reported only while the member who began it holds the phone. */
-  async function write(busy: Write, work: (isSameMember: () => boolean) => Promise<void>, onFailure: (error: unknown) => unknown) {
+  async function write(
+    busy: Write,
+    work: (isSameMember: () => boolean) => Promise<void>,
+    onFailure: (error: unknown) => unknown,
+  ) {
     if (store.get().busy) return;
     const isSameMember = watchMember();
     store.patch({ busy });

@@ -15,7 +15,8 @@ export const isCompletePhone = (text: string) => extractRuPhoneDigits(text).leng
 export function normalizeRuPhoneInput(text: string): string {
   const digits = extractRuPhoneDigits(text);
   if (!digits) return '+7 ';
-  const group = (before: string, from: number, to: number) => (digits.length > from ? before + digits.slice(from, to) : '');
+  const group = (before: string, from: number, to: number) =>
+    digits.length > from ? before + digits.slice(from, to) : '';
   return `+7${group(' (', 1, 4)}${digits.length >= 4 ? ')' : ''}${group(' ', 4, 7)}${group('-', 7, 9)}${group('-', 9, 11)}`;
 }
 

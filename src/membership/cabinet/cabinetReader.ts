@@ -10,7 +10,11 @@ import { fetchApplicationText } from '../fetchApplicationText';
 import { applicationIdOf, type CabinetData } from './cabinetData';
 
 /** For when the service's own can't be had. */
-const BUILT_IN: Record<string, typeof charter> = { membership_charter: charter, membership_regulations: regulations, membership_edo: edo };
+const BUILT_IN: Record<string, typeof charter> = {
+  membership_charter: charter,
+  membership_regulations: regulations,
+  membership_edo: edo,
+};
 
 const PREVIEW_TITLE = 'Заявление о приёме в пайщики';
 
@@ -22,7 +26,11 @@ export function createCabinetReader(data: CabinetData, bundle: LegalBundle, buil
   function openMembershipDocument(code: string) {
     const document = bundle.find(code) ?? BUILT_IN[code];
     if (!document) return alertNoSuchDocument();
-    store.set({ open: true, title: document.title, content: document.content || 'Текст документа пока недоступен.' });
+    store.set({
+      open: true,
+      title: document.title,
+      content: document.content || 'Текст документа пока недоступен.',
+    });
   }
 
   async function openApplicationPreview() {
@@ -34,7 +42,11 @@ export function createCabinetReader(data: CabinetData, bundle: LegalBundle, buil
     const filed = await fetchApplicationText(id, { userId: data.get().userId, signal }).catch(() => null);
     if (!isCurrent()) return;
     store.patch({ content: filed ? filed.text || 'Текст заявления пуст.' : buildDraft() });
-    if (!filed) alerts.show('Показан черновик', 'Серверный текст заявления пока не загрузился. Открыт локальный предварительный вариант.');
+    if (!filed)
+      alerts.show(
+        'Показан черновик',
+        'Серверный текст заявления пока не загрузился. Открыт локальный предварительный вариант.',
+      );
   }
 
   function close() {
@@ -42,5 +54,11 @@ export function createCabinetReader(data: CabinetData, bundle: LegalBundle, buil
     store.patch({ open: false });
   }
 
-  return { get: store.get, subscribe: store.subscribe, openMembershipDocument, openApplicationPreview, close };
+  return {
+    get: store.get,
+    subscribe: store.subscribe,
+    openMembershipDocument,
+    openApplicationPreview,
+    close,
+  };
 }

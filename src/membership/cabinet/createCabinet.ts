@@ -12,6 +12,16 @@ export function createCabinet(ways: CabinetWays) {
   const data = createCabinetData();
   const bundle = createLegalBundle();
   const application = createCabinetApplication(data, bundle, ways);
-  const reader = createCabinetReader(data, bundle, () => buildDraftApplicationText(data.get(), application.get().answers));
-  return { data, bundle, application, reader, ways, editing: createMemberEditing(data), leaving: createLeaving(data) };
+  const reader = createCabinetReader(data, bundle, () =>
+    buildDraftApplicationText(data.get(), application.get().answers),
+  );
+  return {
+    data,
+    bundle,
+    application,
+    reader,
+    ways,
+    editing: createMemberEditing(data),
+    leaving: createLeaving(data),
+  };
 }

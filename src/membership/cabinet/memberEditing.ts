@@ -11,7 +11,12 @@ export function createMemberEditing(data: CabinetData) {
   const type = (fields: Partial<MemberForm>) => data.patch({ typed: { ...data.get().typed, ...fields } });
   const stopEditing = () => data.patch({ editing: false, changingPhone: false, typed: {} });
 
-  function save(what: 'phone' | 'profile', contact: CabinetContact, success: AlertWords, failureTitle: string) {
+  function save(
+    what: 'phone' | 'profile',
+    contact: CabinetContact,
+    success: AlertWords,
+    failureTitle: string,
+  ) {
     return data.write(
       what,
       async (isSameMember) => {
@@ -29,8 +34,14 @@ export function createMemberEditing(data: CabinetData) {
 
   async function saveMemberPhone() {
     const { phone } = formOf(data.get());
-    if (!isCompletePhone(phone)) return alerts.show('Некорректный телефон', 'Укажите корректный номер телефона.');
-    await save('phone', { phone: extractRuPhoneDigits(phone) }, ['Сохранено', 'Контактный телефон обновлён.'], 'Не удалось сохранить телефон');
+    if (!isCompletePhone(phone))
+      return alerts.show('Некорректный телефон', 'Укажите корректный номер телефона.');
+    await save(
+      'phone',
+      { phone: extractRuPhoneDigits(phone) },
+      ['Сохранено', 'Контактный телефон обновлён.'],
+      'Не удалось сохранить телефон',
+    );
   }
 
   async function saveMemberProfileChanges() {
@@ -47,14 +58,21 @@ export function createMemberEditing(data: CabinetData) {
       postal_code: form.postalCode.trim() || null,
       country: form.country.trim(),
     };
-    if (!contact.address_line || !contact.city || !contact.country) return alerts.show('Заполните адрес', 'Укажите адрес, город и страну.');
-    await save('profile', contact, ['Данные обновлены', 'Профиль членства сохранён.'], 'Не удалось сохранить профиль');
+    if (!contact.address_line || !contact.city || !contact.country)
+      return alerts.show('Заполните адрес', 'Укажите адрес, город и страну.');
+    await save(
+      'profile',
+      contact,
+      ['Данные обновлены', 'Профиль членства сохранён.'],
+      'Не удалось сохранить профиль',
+    );
   }
 
   return {
     type,
     typePhone: (text: string) => type({ phone: phoneAfterTyping(formOf(data.get()).phone, text) }),
-    typeBirthDate: (text: string) => type({ birthDate: formatBirthDateInput(text), isBirthDateGuessed: false }),
+    typeBirthDate: (text: string) =>
+      type({ birthDate: formatBirthDateInput(text), isBirthDateGuessed: false }),
     startEditing: () => data.patch({ editing: true, typed: formOf(data.get()) }),
     stopEditing,
     startPhoneChange: () => data.patch({ changingPhone: true }),

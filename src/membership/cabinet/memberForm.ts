@@ -29,14 +29,22 @@ function guessBirthDate(appProfile: unknown): string {
 }
 
 /** The member record wins; the status and the app's own profile fill its gaps. */
-export function knownForm(appProfile: unknown, status: MembershipStatus | null, record: MembershipProfile | null): MemberForm {
+export function knownForm(
+  appProfile: unknown,
+  status: MembershipStatus | null,
+  record: MembershipProfile | null,
+): MemberForm {
   const known = record?.profile;
-  const birthDate = birthDateToInput(firstText(known?.birth_date, readPath(appProfile, 'identity.birth_date')));
+  const birthDate = birthDateToInput(
+    firstText(known?.birth_date, readPath(appProfile, 'identity.birth_date')),
+  );
   return {
     fullName: firstText(known?.full_name, readPath(appProfile, 'identity.full_name')),
     birthDate: birthDate || guessBirthDate(appProfile),
     isBirthDateGuessed: !birthDate,
-    phone: normalizeRuPhoneInput(firstText(known?.phone, status?.user.phone, firstTextAt(appProfile, 'contact.phone', 'phone'))),
+    phone: normalizeRuPhoneInput(
+      firstText(known?.phone, status?.user.phone, firstTextAt(appProfile, 'contact.phone', 'phone')),
+    ),
     email: firstText(known?.email, firstTextAt(appProfile, 'contact.email', 'email')),
     correspondenceAddress: known?.correspondence_address ?? '',
     addressLine: known?.address_line ?? '',
@@ -46,13 +54,15 @@ export function knownForm(appProfile: unknown, status: MembershipStatus | null, 
   };
 }
 
-export const birthDayOf = (form: MemberForm) => (form.isBirthDateGuessed ? '' : birthDateToIso(form.birthDate));
+export const birthDayOf = (form: MemberForm) =>
+  form.isBirthDateGuessed ? '' : birthDateToIso(form.birthDate);
 
 export const isUnderage = (form: MemberForm) => (ageFromBirthDate(form.birthDate) ?? MIN_AGE) < MIN_AGE;
 
 /** Advice under the fields, none for an empty one. It bars no save. */
 export function hintsOf(form: MemberForm): Partial<Record<keyof MemberForm, string>> {
-  const unless = (text: string, fits: RegExp, hint: string) => (text.trim() && !fits.test(text.trim()) ? hint : undefined);
+  const unless = (text: string, fits: RegExp, hint: string) =>
+    text.trim() && !fits.test(text.trim()) ? hint : undefined;
   const isDateBroken = form.birthDate !== '' && !birthDateToIso(form.birthDate);
   const ageHint = isUnderage(form) ? 'Регистрация разрешена с 16 лет' : undefined;
   return {

@@ -19,10 +19,13 @@ function createAccountDeletionRequestId(): string {
   } catch {
     // Reported below, like a source that gives nonsense.
   }
-  throw new Error('Не удалось безопасно создать запрос на удаление. Перезапустите приложение и повторите попытку.');
+  throw new Error(
+    'Не удалось безопасно создать запрос на удаление. Перезапустите приложение и повторите попытку.',
+  );
 }
 
-const isCompleted = async (marker: PendingAccountDeletion) => canAskStatus(marker) && (await fetchAccountDeletionStatus(marker)).status === 'completed';
+const isCompleted = async (marker: PendingAccountDeletion) =>
+  canAskStatus(marker) && (await fetchAccountDeletionStatus(marker)).status === 'completed';
 
 /** Stores the marker and wakes the shell, which carries the deletion out. */
 export async function requestAccountDeletion(userId: string): Promise<void> {
@@ -30,7 +33,9 @@ export async function requestAccountDeletion(userId: string): Promise<void> {
   const own = stored && ownsDeletionRecovery(stored.user_id, userId) ? stored : null;
   // A finished deletion lacks only the purge, and the one that follows ours clears the whole phone.
   if (stored && !own && !(await isCompleted(stored))) {
-    throw new Error('Сохранённый запрос относится к другому аккаунту. Локальные данные не изменены — обратитесь в поддержку.');
+    throw new Error(
+      'Сохранённый запрос относится к другому аккаунту. Локальные данные не изменены — обратитесь в поддержку.',
+    );
   }
   await persistPendingAccountDeletion(
     own ?? {

@@ -8,7 +8,9 @@ import { space } from '@/ui/theme';
 
 function readingState({ confirmed, receipt_events }: Announcement) {
   if (confirmed) return { word: 'Подтверждено', tone: 'success' } as const;
-  return receipt_events.read ? ({ word: 'Прочитано', tone: 'muted' } as const) : ({ word: 'Новое', tone: 'accent' } as const);
+  return receipt_events.read
+    ? ({ word: 'Прочитано', tone: 'muted' } as const)
+    : ({ word: 'Новое', tone: 'accent' } as const);
 }
 
 export function AnnouncementHistoryCard({ item, onOpen }: { item: Announcement; onOpen: () => void }) {

@@ -51,12 +51,19 @@ export function MembershipNotificationsScreen() {
       title="Уведомления"
       onBack={() => goBack('/(tabs)')}
       scroll={false}
-      footer={state.kind === 'ready' && !!state.refreshError && <RefreshFailureLine retrying={refresh.refreshing} onRetry={refresh.onRefresh} />}
+      footer={
+        state.kind === 'ready' &&
+        !!state.refreshError && (
+          <RefreshFailureLine retrying={refresh.refreshing} onRetry={refresh.onRefresh} />
+        )
+      }
     >
       <List
         data={history?.notices}
         keyExtractor={(notice) => notice.notification_id}
-        renderItem={({ item: notice }) => <AnnouncementHistoryCard item={notice} onOpen={() => setOpened({ userId, notice })} />}
+        renderItem={({ item: notice }) => (
+          <AnnouncementHistoryCard item={notice} onOpen={() => setOpened({ userId, notice })} />
+        )}
         ListHeaderComponent={
           <View style={styles.blocks}>
             <PhotoNotificationHistory />
@@ -70,21 +77,46 @@ export function MembershipNotificationsScreen() {
         contentContainerStyle={styles.blocks}
         refresh={refresh}
       />
-      <AnnouncementDetail item={opened?.userId === userId ? opened.notice : null} userId={userId} onClose={closeNotice} />
+      <AnnouncementDetail
+        item={opened?.userId === userId ? opened.notice : null}
+        userId={userId}
+        onClose={closeNotice}
+      />
     </Screen>
   );
 }
 
 function NoNotices({ state, onRetry }: { state: ResourceState<History>; onRetry: () => void }) {
   if (state.kind === 'loading') return <Loading text="Загрузка уведомлений..." />;
-  if (state.kind === 'failed') return <LoadFailure title={HISTORY_FAILURE} text={failureMessage(state.error, HISTORY_FAILURE)} onRetry={onRetry} />;
+  if (state.kind === 'failed')
+    return (
+      <LoadFailure
+        title={HISTORY_FAILURE}
+        text={failureMessage(state.error, HISTORY_FAILURE)}
+        onRetry={onRetry}
+      />
+    );
   if (state.value) {
-    return <EmptyState icon="bell-outline" title="Уведомлений пока нет" text="Здесь будут отображаться массовые и персональные сообщения для вашего членского профиля." />;
+    return (
+      <EmptyState
+        icon="bell-outline"
+        title="Уведомлений пока нет"
+        text="Здесь будут отображаться массовые и персональные сообщения для вашего членского профиля."
+      />
+    );
   }
   return (
     <>
-      <Notice title="Нужен вход по email" text="Уведомления доступны для просмотра, но действия по ним откроются после авторизации." action={SIGN_IN} />
-      <EmptyState icon="lock-outline" title={HISTORY_FAILURE} text="Чтобы открыть уведомления, войдите по email.">
+      <Notice
+        title="Нужен вход по email"
+        text="Уведомления доступны для просмотра, но действия по ним откроются после авторизации."
+        action={SIGN_IN}
+      />
+      <EmptyState
+        icon="lock-outline"
+        title={HISTORY_FAILURE}
+        text="Чтобы открыть уведомления, войдите по email."
+      >
         <Button {...SIGN_IN} />
       </EmptyState>
     </>

@@ -20,7 +20,10 @@ export function PhotoNotificationHistory() {
   // The wards' names don't stay on the screen while the app is in the background.
   const isActive = useSyncExternalStore(appState.subscribe, appState.isActive);
   const page = useMemo(
-    () => createResource(async (asker) => (isActive && asker.userId ? fetchPhotoNotices(offset, asker) : NO_PAGE)),
+    () =>
+      createResource(async (asker) =>
+        isActive && asker.userId ? fetchPhotoNotices(offset, asker) : NO_PAGE,
+      ),
     [offset, isActive],
   );
   const { state, refresh } = useResource(page);
@@ -35,7 +38,12 @@ export function PhotoNotificationHistory() {
           key={id}
           title={title}
           subtitle={formatMoment(createdAt, 'ru-RU')}
-          onPress={wardId ? () => router.push({ pathname: '/(tabs)/more/coaching-photo-report', params: { ward: wardId } }) : undefined}
+          onPress={
+            wardId
+              ? () =>
+                  router.push({ pathname: '/(tabs)/more/coaching-photo-report', params: { ward: wardId } })
+              : undefined
+          }
         >
           {!!wardId && (
             <AppText variant="smallStrong" tone="accent">
@@ -50,9 +58,30 @@ export function PhotoNotificationHistory() {
         </AppText>
       )}
       <View style={styles.actions}>
-        {offset > 0 && <Button variant="quiet" compact label="Новые уведомления" onPress={() => setOffset(offset - PAGE_SIZE)} />}
-        {hasMore && <Button variant="quiet" compact label="Предыдущие уведомления" onPress={() => setOffset(offset + PAGE_SIZE)} />}
-        <Button variant="quiet" compact icon="refresh" label="Обновить" busy={refresh.refreshing} onPress={refresh.onRefresh} />
+        {offset > 0 && (
+          <Button
+            variant="quiet"
+            compact
+            label="Новые уведомления"
+            onPress={() => setOffset(offset - PAGE_SIZE)}
+          />
+        )}
+        {hasMore && (
+          <Button
+            variant="quiet"
+            compact
+            label="Предыдущие уведомления"
+            onPress={() => setOffset(offset + PAGE_SIZE)}
+          />
+        )}
+        <Button
+          variant="quiet"
+          compact
+          icon="refresh"
+          label="Обновить"
+          busy={refresh.refreshing}
+          onPress={refresh.onRefresh}
+        />
       </View>
     </Card>
   );

@@ -13,7 +13,10 @@ import { fetchApplicationText } from '../fetchApplicationText';
 export function MembershipApplicationTextScreen({ applicationId }: { applicationId: string }) {
   const filed = useMemo(
     // Somebody signed out asks too, and is shown the service's refusal.
-    () => createResource(({ userId, signal }) => fetchApplicationText(applicationId, { userId: userId || undefined, signal })),
+    () =>
+      createResource(({ userId, signal }) =>
+        fetchApplicationText(applicationId, { userId: userId || undefined, signal }),
+      ),
     [applicationId],
   );
   const { state, reload, refresh } = useResource(filed);
@@ -23,11 +26,22 @@ export function MembershipApplicationTextScreen({ applicationId }: { application
       title={state.kind === 'failed' ? 'Заявление' : 'Текст заявления'}
       onBack={() => goBack('/membership/status')}
       scroll={!isReady}
-      footer={isReady && !!state.refreshError && <RefreshFailureLine retrying={refresh.refreshing} onRetry={refresh.onRefresh} />}
+      footer={
+        isReady &&
+        !!state.refreshError && (
+          <RefreshFailureLine retrying={refresh.refreshing} onRetry={refresh.onRefresh} />
+        )
+      }
     >
       {state.kind === 'loading' && <Loading text="Загрузка заявления…" />}
       {state.kind === 'failed' && <LoadFailure text={failureLine(state.error)} onRetry={reload} />}
-      {isReady && <DocumentText selectable refresh={refresh} text={`ID: ${state.value.application_id}\n${state.value.text || 'Текст отсутствует'}`} />}
+      {isReady && (
+        <DocumentText
+          selectable
+          refresh={refresh}
+          text={`ID: ${state.value.application_id}\n${state.value.text || 'Текст отсутствует'}`}
+        />
+      )}
     </Screen>
   );
 }

@@ -23,10 +23,21 @@ const membershipStatus = createResource(async (asker) => {
 export function MembershipStatusScreen() {
   const { state, reload, refresh } = useResource(membershipStatus);
   return (
-    <Screen title="Членство" onBack={() => goBack('/(tabs)/profile')} refresh={refresh} footer={state.kind === 'ready' && <OpenText applicationId={state.value.application.application_id} />}>
+    <Screen
+      title="Членство"
+      onBack={() => goBack('/(tabs)/profile')}
+      refresh={refresh}
+      footer={state.kind === 'ready' && <OpenText applicationId={state.value.application.application_id} />}
+    >
       {state.kind === 'loading' && <Loading text="Загрузка членского статуса…" />}
       {state.kind === 'failed' && <LoadFailure text={failureLine(state.error)} onRetry={reload} />}
-      {state.kind === 'ready' && !!state.refreshError && <RefreshFailure text={failureLine(state.refreshError)} retrying={refresh.refreshing} onRetry={refresh.onRefresh} />}
+      {state.kind === 'ready' && !!state.refreshError && (
+        <RefreshFailure
+          text={failureLine(state.refreshError)}
+          retrying={refresh.refreshing}
+          onRetry={refresh.onRefresh}
+        />
+      )}
       {state.kind === 'ready' && <StatusCards status={state.value} />}
     </Screen>
   );
@@ -34,7 +45,13 @@ export function MembershipStatusScreen() {
 
 function OpenText({ applicationId }: { applicationId: string }) {
   return (
-    <Button label="Открыть текст заявления" disabled={!applicationId} onPress={() => router.push({ pathname: '/membership/application/[applicationId]', params: { applicationId } })} />
+    <Button
+      label="Открыть текст заявления"
+      disabled={!applicationId}
+      onPress={() =>
+        router.push({ pathname: '/membership/application/[applicationId]', params: { applicationId } })
+      }
+    />
   );
 }
 

@@ -2,7 +2,11 @@ import { useLocalSearchParams } from 'expo-router';
 import { readText } from '@/lib/read';
 import { lazyScreen } from '@/shell/lazyScreen';
 
-const TextScreen = lazyScreen(() => import('@/membership/status/MembershipApplicationTextScreen'), 'MembershipApplicationTextScreen', { title: 'Текст заявления', back: '/membership/status' });
+const TextScreen = lazyScreen(
+  () => import('@/membership/status/MembershipApplicationTextScreen'),
+  'MembershipApplicationTextScreen',
+  { title: 'Текст заявления', back: '/membership/status' },
+);
 
 export default function MembershipApplicationTextRoute() {
   return <TextScreen applicationId={readText(useLocalSearchParams().applicationId)} />;
