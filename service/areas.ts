@@ -8,6 +8,7 @@ import { familyEditsArea } from './routes/family/edits';
 import { familyGroupArea } from './routes/family/group';
 import { familyPatchesArea } from './routes/family/patches';
 import { familyWeeksArea } from './routes/family/weeks';
+import { foodInsightsArea } from './routes/foodInsights';
 import { foodLibraryArea } from './routes/foodLibrary';
 import { foodLogArea } from './routes/foodLog';
 import { foodReplacementArea } from './routes/foodReplacement';
@@ -51,6 +52,7 @@ export const areas: Area[] = [
   accountDeletionArea,
   foodLogArea,
   foodSearchArea,
+  foodInsightsArea,
   foodLibraryArea,
   dayReviewArea,
   progressArea,

@@ -6,7 +6,7 @@ import { MACRO_KEYS, MICRONUTRIENT_KEYS } from './foods/food';
 import type { Member } from './member';
 
 /** An adult's daily need; for sugar and sodium the upper guide value. */
-const NUTRIENTS = {
+export const NUTRIENTS = {
   fiber_g: { title: 'Клетчатка', unit: 'г', target: 30 },
   sugar_g: { title: 'Сахар', unit: 'г', target: 50 },
   calcium_mg: { title: 'Кальций', unit: 'мг', target: 1000 },
