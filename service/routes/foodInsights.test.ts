@@ -11,7 +11,9 @@ async function ask(foodIds: string[], meal_slot = 'lunch') {
     per100: { kcal: 0, protein: 0, fat: 0, carbs: 0 },
   }));
   const context = { ymd: '2025-01-12', meal_slot, meal_title: 'Приём', source: 'autoplan' };
-  return (await startService().call('solo', 'POST /nutrition/food-insights/batch', { items, context, seed: null })).body;
+  return (
+    await startService().call('solo', 'POST /nutrition/food-insights/batch', { items, context, seed: null })
+  ).body;
 }
 
 test("every food has an insight in its place, with the catalogue's micronutrients", async () => {
@@ -19,7 +21,9 @@ test("every food has an insight in its place, with the catalogue's micronutrient
   expect((await ask(foods.map(({ id }) => id))).items).toMatchObject(
     foods.map(({ name, per100 }) => ({
       title: name,
-      micronutrients: expect.arrayContaining([expect.objectContaining({ nutrient_id: 'iron_mg', per100: per100.iron_mg })]),
+      micronutrients: expect.arrayContaining([
+        expect.objectContaining({ nutrient_id: 'iron_mg', per100: per100.iron_mg }),
+      ]),
     })),
   );
 });

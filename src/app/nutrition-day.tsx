@@ -1,12 +1,10 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { useLocalSearchParams } from 'expo-router';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+const NutritionDayScreen = lazyScreen(() => import('@/meals/day/NutritionDayScreen'), 'NutritionDayScreen', {
+  title: 'Разбор дня',
+});
 
 export default function NutritionDayRoute() {
-  return (
-    <ComingSoonScreen
-      title="Питание за день"
-      icon="chart-donut"
-      text="Здесь будет подробный разбор съеденного за день."
-      back="/(tabs)"
-    />
-  );
+  return <NutritionDayScreen route={useLocalSearchParams()} />;
 }

@@ -50,3 +50,10 @@ export function weekdayIndex(day: LocalDay): number {
 export function formatDay(day: LocalDay): string {
   return day.split('-').reverse().join('.');
 }
+
+const MONTHS = 'января февраля марта апреля мая июня июля августа сентября октября ноября декабря'.split(' ');
+
+/** "5 марта" */
+export function formatDayAndMonth(day: LocalDay): string {
+  return `${Number(day.slice(8))} ${MONTHS[Number(day.slice(5, 7)) - 1]}`;
+}

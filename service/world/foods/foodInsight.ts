@@ -8,13 +8,19 @@ type Advice = { tips: string[]; cooking?: string[]; uses: string[]; digestion?: 
 
 const ADVICE: Record<FoodCategory, Advice> = {
   meat: {
-    tips: ['Приготовь сразу на два дня: в холодильнике мясо хранится до трёх суток.', 'Овощи рядом с мясом делают приём легче.'],
+    tips: [
+      'Приготовь сразу на два дня: в холодильнике мясо хранится до трёх суток.',
+      'Овощи рядом с мясом делают приём легче.',
+    ],
     cooking: ['Запекай или туши под крышкой.', 'Дай мясу полежать пять минут перед нарезкой.'],
     uses: ['Обед', 'Приём после тренировки'],
     digestion: 'Усваивается несколько часов и надолго насыщает.',
   },
   fish: {
-    tips: ['Ставь рыбу в меню хотя бы дважды в неделю.', 'Размораживай в холодильнике: так мякоть останется сочной.'],
+    tips: [
+      'Ставь рыбу в меню хотя бы дважды в неделю.',
+      'Размораживай в холодильнике: так мякоть останется сочной.',
+    ],
     cooking: ['Запекай в фольге 15–20 минут.'],
     uses: ['Обед', 'Ужин'],
     digestion: 'Усваивается легче мяса, поэтому хорошо подходит для вечера.',
@@ -36,7 +42,10 @@ const ADVICE: Record<FoodCategory, Advice> = {
   },
   bread: { tips: ['Взвесь один ломоть: дальше можно считать штуками.'], uses: ['Завтрак', 'Обед'] },
   vegetables: {
-    tips: ['Начни приём с овощей: так проще заметить сытость.', 'Замороженные овощи почти не уступают свежим.'],
+    tips: [
+      'Начни приём с овощей: так проще заметить сытость.',
+      'Замороженные овощи почти не уступают свежим.',
+    ],
     cooking: ['Готовь недолго, на пару или в духовке.'],
     uses: ['Гарниры', 'Салаты'],
   },
@@ -59,7 +68,16 @@ function weighingNote(food: Food): string {
 /** The same `seed` gives the same tip. */
 export function foodInsight(portion: Portion, name: string, seed: string, isEvening: boolean) {
   const { food, per100 } = portion;
-  const { kcal, protein, fiber_g = 0, calcium_mg = 0, iron_mg = 0, omega3_g = 0, sugar_g = 0, sodium_mg = 0 } = per100;
+  const {
+    kcal,
+    protein,
+    fiber_g = 0,
+    calcium_mg = 0,
+    iron_mg = 0,
+    omega3_g = 0,
+    sugar_g = 0,
+    sodium_mg = 0,
+  } = per100;
   const advice = food && ADVICE[food.category];
   return {
     title: name,

@@ -101,7 +101,10 @@ export function foodResponse(portion: Portion, isEvening: boolean) {
 
 /** The main cause and what to do about it. The first that applies speaks for the meal. */
 const MEAL_ADVICE = {
-  liquid_carb_plus_fat_salt_crunch_combo: ['Сладкий напиток вместе со снеками', 'Замени напиток водой или чаем.'],
+  liquid_carb_plus_fat_salt_crunch_combo: [
+    'Сладкий напиток вместе со снеками',
+    'Замени напиток водой или чаем.',
+  ],
   meal_has_liquid_carb: ['Часть энергии приходит из напитка', 'Выбери цельный фрукт или воду.'],
   sweet_breakfast_without_protein: ['Сладкий завтрак без белка', 'Добавь творог, яйцо или йогурт.'],
   meal_has_high_response_items: ['Есть продукты, разгоняющие аппетит', 'Оставь их на конец приёма.'],

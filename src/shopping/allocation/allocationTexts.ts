@@ -1,8 +1,8 @@
+import { formatDayAndMonth, readLocalDay } from '@/lib/localDay';
 import { formatNumber } from '@/lib/numbers';
 import { plural } from '@/lib/plural';
 import { type JsonRecord, readLenientNumber, readList, readRecord, readRecords, readText } from '@/lib/read';
 
-const MONTHS = 'января февраля марта апреля мая июня июля августа сентября октября ноября декабря'.split(' ');
 const NUTRIENTS: Record<string, string> = { protein: ' белка', fat: ' жиров', carbs: ' углеводов' };
 
 const MAX_DAYS = 7;
@@ -16,9 +16,8 @@ const allocationNumber = (value: unknown, maxDecimals = 1) =>
 const allocationDaysText = (count: number) => `${count} ${plural(count, 'день', 'дня', 'дней')}`;
 
 function allocationDayLabel(ymd: unknown): string {
-  const [, month, day] = /^\d{4}-(\d\d)-(\d\d)$/.exec(readText(ymd)) ?? [];
-  const monthName = MONTHS[Number(month) - 1];
-  return monthName ? `${Number(day)} ${monthName}` : 'День';
+  const day = readLocalDay(ymd);
+  return day ? formatDayAndMonth(day) : 'День';
 }
 
 function allocationMacroBlockerText({ macro, direction, absolute_gap, actual, target }: JsonRecord): string {

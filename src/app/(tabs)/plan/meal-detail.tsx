@@ -1,12 +1,11 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { useLocalSearchParams } from 'expo-router';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+const MealDetailScreen = lazyScreen(() => import('@/meals/meal/MealDetailScreen'), 'MealDetailScreen', {
+  title: 'Разбор приёма пищи',
+  back: '/plan',
+});
 
 export default function MealDetailRoute() {
-  return (
-    <ComingSoonScreen
-      title="Приём пищи"
-      icon="silverware-fork-knife"
-      text="Здесь будет подробный состав приёма пищи."
-      back="/plan"
-    />
-  );
+  return <MealDetailScreen route={useLocalSearchParams()} />;
 }
