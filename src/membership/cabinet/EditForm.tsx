@@ -8,8 +8,8 @@ import { hintsOf } from './memberForm';
 
 const FIELDS = ['fullName', 'birthDate', 'email', 'addressLine', 'city', 'postalCode', 'country'] as const;
 
-/** The browser's words, which React Native translates for Android although its types don't list them. */
-const sharedHint = (hint: 'bday' | 'address-level2') => hint as TextFieldProps['autoComplete'];
+/** The browser's word, which React Native translates for Android although its types don't list it. */
+const BIRTHDAY = 'bday' as TextFieldProps['autoComplete'];
 
 export function EditForm({ cabinet: { editing }, state }: CabinetProps) {
   const form = formOf(state);
@@ -43,7 +43,7 @@ export function EditForm({ cabinet: { editing }, state }: CabinetProps) {
               : undefined
           }
           inputMode="numeric"
-          autoComplete={sharedHint('bday')}
+          autoComplete={BIRTHDAY}
           maxLength={10}
           onChangeText={editing.typeBirthDate}
         />
@@ -61,12 +61,7 @@ export function EditForm({ cabinet: { editing }, state }: CabinetProps) {
           placeholder="Улица, дом, квартира"
           autoComplete="street-address"
         />
-        <TextField
-          {...field('city')}
-          label="Город"
-          placeholder="Город"
-          autoComplete={sharedHint('address-level2')}
-        />
+        <TextField {...field('city')} label="Город" placeholder="Город" />
         <TextField {...field('postalCode')} label="Индекс" placeholder="Индекс" autoComplete="postal-code" />
         <TextField {...field('country')} label="Страна" placeholder="Страна" autoComplete="country" />
       </Card>
