@@ -132,15 +132,15 @@ test('killed while the member reads their mail, the app still waits for the code
   await form.press('Получить код', 'Проверь почту.');
 
   await app.close();
-  await app.open('/profile');
-  await form.button('Войти по email').click();
+  await app.open('/auth/email');
   await expect(form.email).toHaveValue(ANNA);
   await expect(form.code).toBeFocused();
   await form.code.fill(service.code(ANNA));
   await form.press('Войти', 'Вход выполнен.');
 
   await expect(page).toHaveURL('/profile');
-  await form.button('Открыть «Сегодня»').click();
+  await form.button('Начать').click();
+  await page.getByRole('tab', { name: 'Сегодня' }).click();
   await expect(page.getByRole('heading', { name: 'Сегодня' })).toBeVisible();
 });
 

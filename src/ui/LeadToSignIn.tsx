@@ -1,5 +1,6 @@
 import { router } from 'expo-router';
 import type { ReactNode } from 'react';
+import { NO_WEIGHT_TEXT } from '@/lib/profile/profileRecord';
 import { Button } from './Button';
 import { Tappable } from './Tappable';
 
@@ -9,8 +10,19 @@ export function isProfileAuthError(message: string): boolean {
   return /авториз|email|аккаунт|auth|required/i.test(message);
 }
 
-/** Goes round a drawn failure. One that a sign-in would mend becomes a link to the profile, with a button under it. */
+/** Trying again won't help: it takes a sign-in, or a profile that is filled in. */
+export const leadsToProfile = (message: string) => isProfileAuthError(message) || message === NO_WEIGHT_TEXT;
+
+/** Goes round a drawn failure. One that the profile would mend gets a button to it; a sign-in also becomes a link. */
 export function LeadToSignIn({ message, children }: { message: string; children: ReactNode }) {
+  if (message === NO_WEIGHT_TEXT) {
+    return (
+      <>
+        {children}
+        <Button label="Заполнить профиль" onPress={openProfile} />
+      </>
+    );
+  }
   if (!isProfileAuthError(message)) return children;
   return (
     <>

@@ -51,6 +51,7 @@ export function TextField({
     styles.input,
     labelInside && roomForLabel(labelHeight, isLabelRaised),
     input.multiline && styles.multiline,
+    input.readOnly && styles.dimmed,
     inputStyle,
   ]);
 
@@ -138,6 +139,7 @@ const styles = StyleSheet.create({
   focused: { borderColor: tones.accent, boxShadow: `0 0 0 3px ${withOpacity(tones.accent, 0.16)}` },
   invalid: { borderColor: tones.danger },
   readOnly: { borderColor: lines.soft },
+  dimmed: { color: tones.muted },
   entry: { flex: 1, minWidth: 0 },
   raisedLabel: { marginTop: LABEL_MARGIN },
   // The box shows the focus, so a browser's own ring is turned off.

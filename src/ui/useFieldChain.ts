@@ -5,11 +5,12 @@ import type { TextFieldProps } from './TextField';
 /**
  * Joins a form's fields in the order of `names`: `<TextField {...field('name')} />`. The keyboard's key leads to the
  * next field that is on the screen; on the last of them it says "done" and calls `onDone`.
+ * `field.focus('name')` puts the cursor into one.
  */
 export function useFieldChain<Name extends string>(names: readonly Name[], onDone: () => void) {
   const [inputs] = useState(() => new Map<Name, TextInput | null>());
 
-  return function field(name: Name) {
+  function field(name: Name) {
     const later = names.slice(names.indexOf(name) + 1);
     const isLast = later.length === 0;
     return {
@@ -23,5 +24,7 @@ export function useFieldChain<Name extends string>(names: readonly Name[], onDon
         else onDone();
       },
     } satisfies Partial<TextFieldProps>;
-  };
+  }
+
+  return Object.assign(field, { focus: (name: Name) => inputs.get(name)?.focus() });
 }

@@ -4,6 +4,7 @@
  */
 import { clock } from '../clock';
 import { clamp } from '../numbers';
+import { NO_WEIGHT_TEXT } from '../profile/profileRecord';
 import {
   firstPresentAt,
   isPresent,
@@ -133,7 +134,7 @@ export function getProfileWeightKg(profile: unknown): number {
 
 export function requireProfileWeightKg(profile: unknown): number {
   const weightKg = getProfileWeightKg(profile);
-  if (!weightKg) throw new Error('В профиле не найден корректный вес.');
+  if (!weightKg) throw new Error(NO_WEIGHT_TEXT);
   return weightKg;
 }
 

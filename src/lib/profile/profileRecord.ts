@@ -22,6 +22,9 @@ export const DIETARY_FLAGS = [
 ] as const;
 export const CONSENT_FLAGS = ['allowRawPhotos', 'allowDatasetUse'] as const;
 
+/** What a newcomer is told wherever a plan is needed. */
+export const NO_WEIGHT_TEXT = 'В профиле не найден корректный вес.';
+
 export type BodyMeasurementKey = (typeof BODY_MEASUREMENT_KEYS)[number];
 
 /** Kept as it was saved or received, so it may be a text such as "82,5". Read it before calculating. */

@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { isProfileAuthError } from '@/ui/LeadToSignIn';
+import { leadsToProfile } from '@/ui/LeadToSignIn';
 import { Loading } from '@/ui/Loading';
 import { RefreshFailureLine } from '@/ui/RefreshFailure';
 import { Screen } from '@/ui/Screen';
@@ -52,7 +52,7 @@ function RunningPlan({ state, actions }: { state: PlanTabState; actions: PlanTab
   const gap = useShortScreen() ? space.sm : space.md;
   const openFood = openFoodOf(state);
   // With no week to show, or a sign-in to offer, the card under the header says it instead.
-  const refreshError = apiPlan && !isProfileAuthError(state.refreshError) ? state.refreshError : '';
+  const refreshError = apiPlan && !leadsToProfile(state.refreshError) ? state.refreshError : '';
   const footer = (!!refreshError || openFood) && (
     <>
       {!!refreshError && (

@@ -3,7 +3,7 @@ import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
-import { isProfileAuthError, LeadToSignIn } from '@/ui/LeadToSignIn';
+import { leadsToProfile, LeadToSignIn } from '@/ui/LeadToSignIn';
 import { Notice } from '@/ui/Notice';
 import { Spinner } from '@/ui/Spinner';
 import { space } from '@/ui/theme';
@@ -25,7 +25,7 @@ export function PlanStatus({ isRequesting, error, onRetry }: PlanStatusProps) {
     );
   }
   if (!error) return null;
-  if (onRetry && !isProfileAuthError(error)) {
+  if (onRetry && !leadsToProfile(error)) {
     return <Notice kind="warning" text={error} action={{ label: 'Повторить', onPress: () => onRetry() }} />;
   }
   return (

@@ -2,6 +2,7 @@
 import { API_BASE } from '@/lib/api/apiAccess';
 import { clock } from '@/lib/clock';
 import { strengthGoalPairs } from '@/lib/plan/planQuery';
+import { NO_WEIGHT_TEXT } from '@/lib/profile/profileRecord';
 import { firstPresentAt, readText } from '@/lib/read';
 import type { StrengthGoal } from '@/lib/strength/strengthGoal';
 import {
@@ -28,7 +29,7 @@ export function requirePlanUserId(profile: unknown): string {
 /** Throws, with a text for the member, when the profile has no weight. */
 export function requireWeightKg(profile: unknown): number {
   const weightKg = profileWeightKg(profile);
-  if (!weightKg) throw new Error('В профиле не найден корректный вес.');
+  if (!weightKg) throw new Error(NO_WEIGHT_TEXT);
   return weightKg;
 }
 

@@ -16,7 +16,7 @@ import { pause } from '@/lib/clock';
 import { OUTBOX_KEY_PREFIX, outboxKey } from '@/lib/mutationOutbox/storage/outboxKey';
 import { AUTH_SESSION_KEY, getAuthSession } from '@/lib/session/authSession';
 import { keyValueStore } from '@/platform/keyValueStore';
-import { purgeAllLocalAccountData } from './purge';
+import { purgeAllLocalAccountData } from '@/lib/accountDeletion/purge';
 
 const MAX_STATUS_CHECKS = 3;
 const PAUSE_BETWEEN_CHECKS_MS = 750;

@@ -7,10 +7,10 @@ import { getAuthSession, hydrateLoggedInProfileOnBoot } from '@/lib/session/auth
 import { alerts } from '@/platform/alerts';
 import { useLatest } from '@/ui/useLatest';
 import { appEvents } from '@/platform/appEvents';
-import { readAwaitedCode, rememberAwaitedCode } from './awaitedCode';
-import { requestCode } from './emailAuthClient';
+import { readAwaitedCode, rememberAwaitedCode } from '@/lib/signIn/awaitedCode';
+import { requestCode } from '@/lib/signIn/emailAuthClient';
 import type { SignInPurpose } from './signInPurpose';
-import { signInWithCode } from './signInWithCode';
+import { signInWithCode } from '@/lib/signIn/signInWithCode';
 
 export type SignInField = 'email' | 'code';
 

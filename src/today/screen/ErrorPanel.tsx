@@ -1,5 +1,5 @@
 import { Card } from '@/ui/Card';
-import { isProfileAuthError, LeadToSignIn } from '@/ui/LeadToSignIn';
+import { leadsToProfile, LeadToSignIn } from '@/ui/LeadToSignIn';
 import { Notice } from '@/ui/Notice';
 import { RefreshFailureLine } from '@/ui/RefreshFailure';
 
@@ -18,13 +18,13 @@ interface ErrorProps {
   retrying: boolean;
 }
 
-/** For a day that could not be loaded, or needs a sign-in. */
+/** For a day that could not be loaded, or needs a sign-in or a profile. */
 export function ErrorPanel({ message, onRetry, retrying }: ErrorProps) {
   const words = {
     title: isForMember(message) ? undefined : 'Не удалось загрузить день.',
     text: shortened(message),
   };
-  if (!isProfileAuthError(message)) {
+  if (!leadsToProfile(message)) {
     return (
       <Notice
         kind="warning"

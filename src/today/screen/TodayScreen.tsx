@@ -1,7 +1,7 @@
 import { router, useNavigation } from 'expo-router';
 import { readText } from '@/lib/read';
 import { calcWaterTargetMl } from '@/lib/waterLog';
-import { isProfileAuthError } from '@/ui/LeadToSignIn';
+import { leadsToProfile } from '@/ui/LeadToSignIn';
 import { Loading } from '@/ui/Loading';
 import { Screen } from '@/ui/Screen';
 import { useLatest } from '@/ui/useLatest';
@@ -62,7 +62,7 @@ function Day({ today, eveningPreview }: { today: Today; eveningPreview: boolean 
   const steps = stepsGoal(plan, today.checkins, localToday);
   const waterTargetMl = calcWaterTargetMl(today.profile, todayDay?.workout);
   // Above a day that is being read, a failure would push it from under the member's finger.
-  const errorGoesBelow = plan !== null && !isProfileAuthError(loadError);
+  const errorGoesBelow = plan !== null && !leadsToProfile(loadError);
   const failure = { message: loadError, onRetry: today.refresh, retrying: today.refreshing };
 
   return (

@@ -2,8 +2,8 @@
  * Android often kills the app while the member reads their mail, so the address that a code went to is kept on the
  * disk. The code itself never is. Nothing here fails: at worst the member asks for another code.
  */
-import { clock, MINUTE_MS } from '@/lib/clock';
-import { parseJson, readRecord, readText } from '@/lib/read';
+import { clock, MINUTE_MS } from '../clock';
+import { parseJson, readRecord, readText } from '../read';
 import { keyValueStore } from '@/platform/keyValueStore';
 
 const KEY = 'velmo.auth.awaitedCode.v1';

@@ -1,13 +1,17 @@
-import { ApiError } from '@/lib/api/apiError';
-import type { Answer } from '@/lib/api/readAnswer';
-import { requestAnswer } from '@/lib/api/requestJson';
-import { SECOND_MS } from '@/lib/clock';
-import { journeyFetch } from '@/lib/journey/journeyFetch';
-import { firstText, readRecord, readText, type JsonRecord } from '@/lib/read';
+import { ApiError } from '../api/apiError';
+import type { Answer } from '../api/readAnswer';
+import { requestAnswer } from '../api/requestJson';
+import { SECOND_MS } from '../clock';
+import { journeyFetch } from '../journey/journeyFetch';
+import { log } from '../log';
+import { firstText, readRecord, readText, type JsonRecord } from '../read';
 
 /** The form is locked while it waits, so a stalled connection must not keep it waiting for ever. */
 const TIMEOUT_MS = 30 * SECOND_MS;
 const NO_ANSWER = 'Нет связи с сервером. Проверь интернет и попробуй ещё раз.';
+
+/** To sign in, or to move the signed-in account to another address. */
+export type CodePurpose = 'login' | 'change_email';
 
 export interface CodeRequest {
   /** Empty when the service names none. A refusal may name an earlier code that is still good. */
@@ -20,17 +24,17 @@ export interface CodeConfirmation {
   email: string;
   code: string;
   verificationId: string;
+  purpose?: CodePurpose;
   /** Whose data the phone holds. It selects no account, but a newcomer keeps it. */
   userId: string;
 }
 
-async function post(action: 'request-code' | 'confirm-code', fields: JsonRecord) {
+async function post(action: 'request-code' | 'confirm-code', purpose: CodePurpose, fields: JsonRecord) {
   try {
     return await requestAnswer(`/auth/email/${action}`, {
-      headers: {},
-      body: { ...fields, purpose: 'login' },
+      ...(purpose === 'login' && { headers: {}, through: journeyFetch }),
+      body: { ...fields, purpose },
       timeoutMs: TIMEOUT_MS,
-      through: journeyFetch,
     });
   } catch (cause) {
     // The phone describes a lost connection in English.
@@ -44,8 +48,8 @@ function refusalOf(answer: Answer, ...reasons: unknown[]): Error {
 }
 
 /** Throws only when no answer comes. */
-export async function requestCode(email: string): Promise<CodeRequest> {
-  const answer = await post('request-code', { email });
+export async function requestCode(email: string, purpose: CodePurpose = 'login'): Promise<CodeRequest> {
+  const answer = await post('request-code', purpose, { email });
   const { ok, payload } = answer;
   if (ok && payload.ok !== false) return { verificationId: readText(payload.verification_id) };
 
@@ -57,18 +61,23 @@ export async function requestCode(email: string): Promise<CodeRequest> {
 }
 
 /** Throws a refusal. Account and tokens are as the service gave them, unchecked. */
-export async function confirmCode({ email, code, verificationId, userId }: CodeConfirmation) {
-  const answer = await post('confirm-code', {
+export async function confirmCode({ email, code, verificationId, purpose = 'login', userId }: CodeConfirmation) {
+  const answer = await post('confirm-code', purpose, {
     email,
     code,
     verification_id: verificationId || undefined,
     user_id: userId || undefined,
   });
   const { ok, payload } = answer;
-  if (!ok) throw refusalOf(answer, payload.detail, readRecord(payload.detail).message);
+  if (!ok) throw refusalOf(answer, payload.detail, readRecord(payload.detail).message, answer.code);
 
   const { access_token, token_type } = readRecord(payload.auth ?? payload);
+  if (!access_token) {
+    const namesIn = (record: unknown) => Object.keys(readRecord(record)).join();
+    log.warn('A confirmed code came without a token', { fields: namesIn(payload), auth: namesIn(payload.auth) });
+  }
   return {
+    isNewAccount: payload.account_created === true,
     account: readRecord(payload.account),
     tokens: { access_token: readText(access_token), token_type: firstText(token_type, 'bearer') },
   };

@@ -1,14 +1,19 @@
 import {
   PENDING_ACCOUNT_DELETION_KEY,
   readPendingAccountDeletion,
-} from '@/lib/accountDeletion/pendingAccountDeletion';
-import { clearAuthSession } from '@/lib/session/authSessionService';
-import { prepareErasure } from '@/lib/session/memberData';
+} from './pendingAccountDeletion';
+import { clearAuthSession } from '../session/authSessionService';
+import { prepareErasure } from '../session/memberData';
 import { keyValueStore } from '@/platform/keyValueStore';
 
-/** Removes all it can even when something fails. The marker goes last, and only if nothing else is left. */
+/** Ends a pending deletion. Its marker goes last, and only if nothing else is left. */
 export async function purgeAllLocalAccountData(): Promise<void> {
-  const userId = (await readPendingAccountDeletion())?.user_id ?? '';
+  await eraseLocalData((await readPendingAccountDeletion())?.user_id ?? '');
+  await keyValueStore.remove(PENDING_ACCOUNT_DELETION_KEY);
+}
+
+/** Everything but a pending deletion's marker. Removes all it can even when something fails. */
+export async function eraseLocalData(userId: string): Promise<void> {
   const [signOut] = await Promise.allSettled([clearAuthSession()]);
   const isPrepared = await prepareErasure(userId);
 
@@ -17,5 +22,4 @@ export async function purgeAllLocalAccountData(): Promise<void> {
 
   if (signOut.status === 'rejected' || !isPrepared)
     throw new Error('local_account_deletion_cleanup_incomplete');
-  await keyValueStore.remove(PENDING_ACCOUNT_DELETION_KEY);
 }

@@ -1,8 +1,8 @@
-import { readPendingAccountDeletion } from '@/lib/accountDeletion/pendingAccountDeletion';
-import { profileOwner } from '@/lib/profile/profileRecord';
-import { getCachedProfile } from '@/lib/profile/profileStore';
-import { readText } from '@/lib/read';
-import { applyLoggedInAccount } from '@/lib/session/authSessionService';
+import { readPendingAccountDeletion } from '../accountDeletion/pendingAccountDeletion';
+import { profileOwner } from '../profile/profileRecord';
+import { getCachedProfile } from '../profile/profileStore';
+import { readText } from '../read';
+import { applyLoggedInAccount } from '../session/authSessionService';
 import { forgetAwaitedCode } from './awaitedCode';
 import { type CodeConfirmation, confirmCode } from './emailAuthClient';
 
@@ -14,13 +14,19 @@ async function userBeingDeleted(): Promise<string> {
   );
 }
 
+interface Options {
+  recovery?: boolean;
+  /** Runs once the code has proved good, while the phone is still the previous holder's. */
+  beforeSignIn?: (userId: string, isNewAccount: boolean) => Promise<void>;
+}
+
 /**
  * In `recovery` only the account whose deletion is pending may sign in. Every check comes before the session is
  * touched: a sign-in clears the previous member's data.
  */
-export async function signInWithCode(entered: Omit<CodeConfirmation, 'userId'>, { recovery = false } = {}) {
+export async function signInWithCode(entered: Omit<CodeConfirmation, 'userId'>, { recovery, beforeSignIn }: Options = {}) {
   const userId = recovery ? await userBeingDeleted() : profileOwner(await getCachedProfile());
-  const { account, tokens } = await confirmCode({ ...entered, userId });
+  const { account, tokens, isNewAccount } = await confirmCode({ ...entered, userId });
 
   const confirmedUserId = readText(account.user_id);
   if (!confirmedUserId) throw new Error('account.user_id is missing');
@@ -29,5 +35,7 @@ export async function signInWithCode(entered: Omit<CodeConfirmation, 'userId'>, 
   }
   if (!tokens.access_token) throw new Error('auth.access_token is missing');
   await forgetAwaitedCode();
+  await beforeSignIn?.(confirmedUserId, isNewAccount);
   await applyLoggedInAccount(account, tokens);
+  return { isNewAccount };
 }

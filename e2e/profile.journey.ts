@@ -1,0 +1,115 @@
+import type { Page } from '@playwright/test';
+import { checkScreen } from './support/checks';
+import { expect, test } from './support/journey';
+
+const ANNA = 'anna@example.ru';
+
+function profileTab(page: Page) {
+  const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+  return {
+    button,
+    field: (name: string) => page.getByRole('textbox', { name, exact: true }),
+    choose: (name: string) => page.getByRole('radio', { name }).tap(),
+    open: (title: string) => button(new RegExp(`^${title}\\. `)).tap(),
+    close: () => button('Вернуться к профилю').tap(),
+    async answer(text: string, choice = 'Понятно') {
+      const alert = page.getByRole('dialog').filter({ hasText: text }).last();
+      await alert.getByRole('button', { name: choice, exact: true }).tap();
+    },
+  };
+}
+
+test.beforeEach(({ page }) => page.emulateMedia({ reducedMotion: 'reduce' }));
+
+test('a newcomer gets from the welcome to today’s meals', async ({ app, page, service }) => {
+  const { button, field, choose, open, close, answer } = profileTab(page);
+  await app.open();
+  await button('Согласия: 0 из 3').tap();
+  for (const consent of await page.getByRole('checkbox').all()) await consent.tap();
+  await button('Начать настройку').tap();
+  await answer('Соберём профиль по шагам', 'Начать');
+  await checkScreen(page, { inSight: [button('Войти по почте →')] });
+
+  await button('Войти по почте →').tap();
+  await expect(field('Электронная почта')).toBeFocused();
+  await page.keyboard.type(ANNA);
+  await button('Получить код').tap();
+  await answer('Проверь почту.');
+  await expect(field('Код из письма')).toBeFocused();
+  await page.keyboard.type(service.code(ANNA));
+  await button('Подтвердить почту').tap();
+  await answer('Аккаунт активирован.');
+
+  await field('ФИО').tap();
+  await page.keyboard.type('Иванова Анна\n89001234567\n12031990\n');
+  await expect(field('Адрес')).toBeFocused();
+  await checkScreen(page, { inSight: [button('Сохранить профиль')] });
+  await close();
+  await open('Моя цель');
+  await choose('Похудеть');
+  await close();
+  await open('Параметры тела');
+  await choose('Женский');
+  await button('Сохранить профиль').tap();
+  await answer('Рост должен быть в диапазоне');
+  await expect(field('Рост в сантиметрах')).toBeFocused();
+  await page.keyboard.type('168\n64,5');
+  await checkScreen(page);
+  await button('Сохранить профиль').tap();
+  await answer('Изменения сохранены', 'Получить персональный план');
+
+  await button('Запустить план на неделю').tap();
+  await expect(button('AI план')).toBeVisible();
+  await page.getByRole('tab', { name: 'Сегодня' }).tap();
+  await expect(page.getByText(/^Завтрак/i).first()).toBeVisible();
+  await expect(page.getByText('корректный вес')).toHaveCount(0);
+  expect(service.member(ANNA).profile).toMatchObject({ basic: { weight: 64.5 }, goal: { goal: 'Похудение' } });
+});
+
+test('without a profile, Today, the plan and the shopping list lead to it', async ({ app, page }) => {
+  await app.signInAs(ANNA);
+  for (const route of ['/', '/plan', '/plan/shopping-week']) {
+    await app.open(route);
+    await page.getByRole('button', { name: /^(Заполнить|Открыть) профиль$/ }).tap();
+    await expect(page).toHaveURL('/profile');
+  }
+});
+
+test('an edit outlasts a visit to the measurements, and a reset plan frees the weight and shows START', async ({
+  app,
+  page,
+}) => {
+  const { button, field, open, close, answer } = profileTab(page);
+  const weight = field('Стартовый вес в килограммах');
+  await app.signInAs('solo');
+  await app.open('/plan');
+  await expect(button('AI план')).toBeVisible();
+  await page.getByRole('tab', { name: 'Ещё' }).tap();
+  await button(/^Профиль/).tap();
+  await expect(page.getByText('Пайщик 101').first()).toBeVisible();
+
+  await open('Параметры тела');
+  await expect(weight).not.toBeEditable();
+  await field('Рост в сантиметрах').fill('191');
+  await button(/^Замеры тела/).tap();
+  await button('Назад').tap();
+  await close();
+  for (const title of ['Тренировки', 'Исключения']) {
+    await open(title);
+    await checkScreen(page);
+    await close();
+  }
+
+  await open('Управление данными');
+  await button(/^Системные действия/).tap();
+  await checkScreen(page);
+  await button(/^Сбросить план к первому дню/).tap();
+  await answer('Профиль, членство и аккаунт не удаляются.', 'Сбросить');
+  await answer('План сброшен');
+  await close();
+  await open('Параметры тела');
+  await expect(weight).toBeEditable();
+  await expect(field('Рост в сантиметрах')).toHaveValue('191');
+  await page.getByRole('tab', { name: 'План' }).tap();
+  await expect(button('Запустить план на неделю')).toBeVisible();
+});

@@ -1,0 +1,80 @@
+/** The profile form on the device. What names a person goes to the secure store, where there is one. */
+import { clock } from '@/lib/clock';
+import { recordOf } from '@/lib/profile/profileRecord';
+import { isRecord, type JsonRecord, parseJson, readList, readRecord, readText } from '@/lib/read';
+import { createSerialQueue } from '@/lib/serialQueue';
+import { onClear } from '@/lib/session/memberData';
+import { keyValueStore } from '@/platform/keyValueStore';
+import { secureStore } from '@/platform/secureStore';
+
+const PRIVATE_KEY = 'velmo.profile.registration.private.v1';
+const FITNESS_KEY = 'velmo.profile.registration.fitness.v1';
+
+export type RegistrationDraft = ReturnType<typeof privatePart> & ReturnType<typeof fitnessPart>;
+
+const asTyped = (value: unknown, otherwise = '') => String(value || otherwise);
+
+const privatePart = (draft: JsonRecord) =>
+  recordOf(['fullName', 'phone', 'birthDate', 'correspondenceAddress'] as const, (key) => asTyped(draft[key]));
+
+function fitnessPart(draft: JsonRecord) {
+  const claimedUserId = readText(draft.claimedUserId);
+  return {
+    ...recordOf(['gender', 'age', 'height', 'weight', 'goal', 'experience'] as const, (key) => asTyped(draft[key])),
+    returning: asTyped(draft.returning, 'none'),
+    equipmentMode: asTyped(draft.equipmentMode, 'home_basic'),
+    mealsPerDay: Number(draft.mealsPerDay) || 4,
+    trainingDaysPref: readList(draft.trainingDaysPref).map(Number).filter(Number.isFinite),
+    ...recordOf(['lactoseFree', 'glutenFree', 'noPork', 'vegetarian'] as const, (key) => Boolean(draft[key])),
+    allergies: readList(draft.allergies).map(String),
+    ...recordOf(['allowDatasetUse', 'allowRawPhotos'] as const, (key) => Boolean(draft[key])),
+    /** The account that the draft is for; without one it is a guest's. */
+    ...(claimedUserId ? { claimedUserId } : {}),
+    updatedAt: asTyped(draft.updatedAt),
+  };
+}
+
+// A slow write must not bring back a draft that was cleared after it.
+const turns = createSerialQueue();
+onClear('registrationDraft', turns.settled);
+
+const secureStoreAvailable = () => secureStore.isAvailable().catch(() => false);
+
+async function writePrivateDraft(text: string) {
+  if (!(await secureStoreAvailable())) return keyValueStore.set(PRIVATE_KEY, text);
+  await secureStore.set(PRIVATE_KEY, text);
+  await keyValueStore.remove(PRIVATE_KEY);
+}
+
+async function readPrivateDraft(): Promise<JsonRecord | null> {
+  const store = (await secureStoreAvailable()) ? secureStore : keyValueStore;
+  const stored = parseJson(await store.get(PRIVATE_KEY));
+  return isRecord(stored) ? stored : null;
+}
+
+export function saveProfileRegistrationDraft(draft: Partial<RegistrationDraft>): Promise<void> {
+  const fitness = fitnessPart({ ...draft, updatedAt: draft.updatedAt || clock.nowIso() });
+  return turns.run(async () => {
+    await Promise.all([
+      writePrivateDraft(JSON.stringify(privatePart(draft))),
+      keyValueStore.set(FITNESS_KEY, JSON.stringify(fitness)),
+    ]);
+  });
+}
+
+export function loadProfileRegistrationDraft(): Promise<RegistrationDraft | null> {
+  return turns.run(async () => {
+    const [personal, fitness] = await Promise.all([readPrivateDraft(), keyValueStore.get(FITNESS_KEY)]);
+    if (!personal && !fitness) return null;
+    return { ...privatePart(personal ?? {}), ...fitnessPart(readRecord(parseJson(fitness))) };
+  });
+}
+
+export function clearProfileRegistrationDraft(): Promise<void> {
+  return turns.run(async () => {
+    await Promise.all([
+      keyValueStore.removeMany([FITNESS_KEY, PRIVATE_KEY]),
+      secureStoreAvailable().then((available) => (available ? secureStore.remove(PRIVATE_KEY) : undefined)),
+    ]);
+  });
+}

@@ -1,0 +1,32 @@
+import { useIsFocused } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { AUTH_SESSION_INVALIDATED_EVENT } from '@/lib/session/authSessionService';
+import { onClear } from '@/lib/session/memberData';
+import { memberTurn } from '@/lib/session/memberTurn';
+import { appEvents } from '@/platform/appEvents';
+import { createProfileTab } from '../state/createProfileTab';
+import type { TabView } from '../state/tabView';
+
+/** Makes the tab's stores, and loads whenever it comes into view or `reload` changes. */
+export function useProfileTab(view: TabView, reload: string) {
+  const [tab] = useState(() => createProfileTab(view));
+  const [refreshing, setRefreshing] = useState(false);
+  const focused = useIsFocused();
+
+  useEffect(() => {
+    // The phone may change hands on another screen; the next person must not glimpse this one's form.
+    if (!focused) return memberTurn.subscribe(tab.forms.forget);
+    void tab.loadProfileTab();
+    return appEvents.listen(AUTH_SESSION_INVALIDATED_EVENT, () => void tab.loadProfileTab());
+  }, [tab, focused, reload]);
+
+  useEffect(() => onClear('registrationDraft', tab.forms.forget), [tab]);
+
+  async function onRefresh() {
+    setRefreshing(true);
+    await tab.loadProfileTab();
+    setRefreshing(false);
+  }
+
+  return { tab, refresh: { refreshing, onRefresh } };
+}

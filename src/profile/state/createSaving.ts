@@ -1,0 +1,104 @@
+import { birthDateToIso } from '@/lib/birthDate';
+import { createStore } from '@/lib/createStore';
+import { errorFields, log } from '@/lib/log';
+import { upsertMembershipProfile } from '@/lib/membership/membershipClient';
+import { normalizeRussianPhoneE164 } from '@/lib/phone';
+import { saveProfile } from '@/lib/profile/profileStore';
+import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
+import { watchMember } from '@/lib/session/memberTurn';
+import { alerts } from '@/platform/alerts';
+import { findFault } from '../form/findFault';
+import { dietaryPatch, emptyForm, profilePatchOf, restrictionsOf } from '../form/profileForm';
+import type { FormStore } from './createFormStore';
+import type { TabView } from './tabView';
+
+export function createSaving(forms: FormStore, view: TabView, promptEmailConfirmation: () => void) {
+  const saving = createStore(false);
+
+  async function handleSave({ acceptsFewDays = false } = {}): Promise<void> {
+    if (saving.get()) return;
+    if (!forms.get().email) {
+      await forms.keepDraft().catch(() => {});
+      return promptEmailConfirmation();
+    }
+    const isSameMember = watchMember();
+    saving.set(true);
+    try {
+      await requireFiledData();
+      if (isSameMember() && passesChecks(acceptsFewDays)) await save(isSameMember);
+    } catch (error) {
+      log.warn('The profile was not saved', errorFields(error));
+      await reportFailure(isSameMember());
+    } finally {
+      saving.set(false);
+    }
+  }
+
+  /** A member who opened the tab offline has no birth date in the form, and may not type one. */
+  async function requireFiledData() {
+    const isMissing = () => forms.get().standing.isFiled && !forms.get().isRecordRead;
+    if (isMissing()) await forms.load();
+    if (isMissing()) throw new Error('member_record_unavailable');
+  }
+
+  function passesChecks(acceptsFewDays: boolean): boolean {
+    const fault = findFault(forms.get().form, { acceptsFewDays });
+    if (fault?.field === 'trainingDaysPref') {
+      alerts.show('Velmo рекомендует 3+ тренировок', fault.message, [
+        { text: 'Изменить', style: 'cancel' },
+        { text: 'Сохранить', onPress: () => void handleSave({ acceptsFewDays: true }) },
+      ]);
+    } else if (fault) {
+      view.reveal(fault.field);
+      alerts.show('Ошибка', fault.message, [{ text: 'Понятно', onPress: () => view.focus(fault.field) }]);
+    }
+    return !fault;
+  }
+
+  async function save(isSameMember: () => boolean) {
+    const { form, userId, email, isRecordRead } = forms.get();
+    if (!userId || userId !== signedInUserId(await getAuthSession())) throw new Error('user_auth_required');
+    const address = form.correspondenceAddress.trim();
+    const [profile, record] = await Promise.allSettled([
+      saveProfile(profilePatchOf(form)),
+      upsertMembershipProfile(userId, {
+        full_name: form.name.trim(),
+        phone: normalizeRussianPhoneE164(form.phone),
+        email,
+        birth_date: birthDateToIso(form.birthDate),
+        ...((address || isRecordRead) && { correspondence_address: address }),
+      }),
+    ]);
+    if (profile.status === 'rejected') throw profile.reason;
+    if (record.status === 'rejected') throw record.reason;
+    if (!isSameMember()) return;
+
+    forms.markSaved(form, profile.value);
+    await forms.dropDraft();
+    view.showSaved();
+  }
+
+  async function reportFailure(isSameMember: boolean) {
+    const isKept = isSameMember && (await forms.keepDraft().then(() => true, () => false));
+    alerts.show(
+      'Не удалось сохранить профиль',
+      `Проверьте соединение и попробуйте ещё раз.${isKept ? ' Черновик на устройстве сохранён.' : ''}`,
+    );
+  }
+
+  async function resetDietary(): Promise<void> {
+    const isSameMember = watchMember();
+    const before = restrictionsOf(forms.get().form);
+    const none = restrictionsOf(emptyForm());
+    forms.edit(none);
+    try {
+      const profile = await saveProfile({ dietary: dietaryPatch(none) });
+      if (isSameMember()) forms.markSaved(none, profile);
+    } catch {
+      if (isSameMember()) forms.edit(before);
+      alerts.show('Не удалось сохранить', 'Ограничения не изменены. Попробуй ещё раз.');
+    }
+  }
+
+  return { get: saving.get, subscribe: saving.subscribe, handleSave, resetDietary };
+}
