@@ -105,8 +105,9 @@ export function profilePatchOf(form: ProfileTabForm) {
       weight: parseLocalizedDecimal(form.weight),
     },
     goal: {
-      goal: form.goal,
-      experience: form.experience,
+      // Neither has to be chosen, and the service refuses an empty text for them.
+      goal: form.goal || null,
+      experience: form.experience || null,
       returning: form.returning,
       equipment: form.equipmentMode,
       training_days_pref: form.trainingDaysPref.join(','),

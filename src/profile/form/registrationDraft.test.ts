@@ -1,0 +1,35 @@
+import { disk } from '@/platform/keyValueStore.memory';
+import { vault } from '@/platform/secureStore.memory';
+import {
+  clearProfileRegistrationDraft,
+  loadProfileRegistrationDraft,
+  saveProfileRegistrationDraft,
+} from './registrationDraft';
+
+const PRIVATE_KEY = 'velmo.profile.registration.private.v1';
+const FITNESS_KEY = 'velmo.profile.registration.fitness.v1';
+
+test('a name stays in the plain store only while there is no secure one', async () => {
+  const draft = { fullName: 'Иванова Анна', weight: '64,5' };
+  vault.available = false;
+  await saveProfileRegistrationDraft(draft);
+  expect(await loadProfileRegistrationDraft()).toMatchObject(draft);
+
+  vault.available = true;
+  await saveProfileRegistrationDraft(draft);
+  expect([...disk.entries.values()].join()).not.toContain('Анна');
+  expect(await loadProfileRegistrationDraft()).toMatchObject(draft);
+});
+
+test('a broken part counts as missing', async () => {
+  vault.entries.set(PRIVATE_KEY, '{"fullNa');
+  expect(await loadProfileRegistrationDraft()).toBeNull();
+  disk.entries.set(FITNESS_KEY, '{"gen');
+  expect(await loadProfileRegistrationDraft()).toMatchObject({ fullName: '', mealsPerDay: 4, returning: 'none' });
+});
+
+test('a slow write does not bring back a cleared draft', async () => {
+  vault.before = ({ kind }) => (kind === 'set' ? new Promise((done) => setTimeout(done, 10)) : undefined);
+  await Promise.all([saveProfileRegistrationDraft({ fullName: 'Анна' }), clearProfileRegistrationDraft()]);
+  expect(await loadProfileRegistrationDraft()).toBeNull();
+});

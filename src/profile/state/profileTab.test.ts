@@ -1,0 +1,281 @@
+import { PENDING_ACCOUNT_DELETION_KEY } from '@/lib/accountDeletion/pendingAccountDeletion';
+import { pause } from '@/lib/clock';
+import { network } from '@/platform/http.memory';
+import { disk } from '@/platform/keyValueStore.memory';
+import { vault } from '@/platform/secureStore.memory';
+import { membershipOf } from '@service/world/membership/membership';
+import { restartApp } from '@testing/restartApp';
+import { signIn } from '@testing/signIn';
+import { startService, type TestService } from '@testing/startService';
+
+const ANNA = 'anna@example.ru';
+const CONTACT = { phone: '+7 900 123-45-67', birthDate: '12.03.1990' };
+const TYPED = { ...CONTACT, name: 'Иванова Анна', gender: 'Ж', height: '168', weight: '64,5' };
+const NO_CONTACT = { phone: '+7', birthDate: '', correspondenceAddress: '' };
+const AUTOSAVED_MS = 350;
+
+let service: TestService;
+beforeEach(() => {
+  restartApp();
+  service = startService();
+});
+
+const contactOf = (who: string) => membershipOf(service.member(who)).contact;
+const storedDrafts = () => [...disk.entries.keys(), ...vault.entries.keys()].filter((key) => key.includes('registration'));
+
+async function openTab(who?: string) {
+  if (who) await signIn(service, who);
+  const { alerts } = await import('@/platform/alerts');
+  const { createProfileTab } = await import('./createProfileTab');
+  const { isSaved } = await import('./createFormStore');
+  const view = { reveal: jest.fn(), focus: jest.fn(), showSaved: jest.fn(), showSignedIn: jest.fn() };
+  const tab = createProfileTab(view);
+  await tab.loadProfileTab();
+
+  /** Waits for an alert, presses its last button and gives its message. */
+  async function answerAlert(): Promise<string> {
+    for (;;) {
+      const alert = alerts.current();
+      const button = alert?.buttons.at(-1);
+      if (alert && button) {
+        alerts.answer(alert, button);
+        return alert.message;
+      }
+      await pause(1);
+    }
+  }
+
+  async function confirmByCode(email: string) {
+    tab.access.editAddress(email.toUpperCase());
+    await tab.access.handleEmailRequestCode();
+    tab.access.editCode(service.code(email));
+    await tab.access.handleEmailConfirmCode();
+    alerts.clear();
+  }
+
+  /** Says yes to the action's question, and gives the message that follows. */
+  async function agreeTo(action: () => void) {
+    action();
+    await answerAlert();
+    return answerAlert();
+  }
+
+  return {
+    ...tab,
+    view,
+    answerAlert,
+    confirmByCode,
+    agreeTo,
+    edit: tab.forms.edit,
+    save: () => tab.saving.handleSave({ acceptsFewDays: true }),
+    form: () => tab.forms.get().form,
+    isSaved: () => isSaved(tab.forms.get()),
+  };
+}
+
+describe('a guest', () => {
+  test('is killed twice on the way to a new account, and saves what they typed at first', async () => {
+    (await openTab()).edit(TYPED);
+    await pause(AUTOSAVED_MS);
+    restartApp();
+    let tab = await openTab();
+    await tab.save();
+    expect(await tab.answerAlert()).toMatch(/только после подтверждения email/);
+    await tab.confirmByCode(ANNA);
+    expect(tab.view.showSignedIn).toHaveBeenCalledWith(true);
+    expect(tab.form()).toMatchObject(TYPED);
+
+    restartApp();
+    tab = await openTab();
+    await tab.save();
+    expect(service.member(ANNA).profile?.basic).toMatchObject({ weight: 64.5, height: 168 });
+    expect(service.requests('POST /membership/profile/upsert')).toMatchObject([{ body: { phone: '+79001234567', birth_date: '1990-03-12' } }]);
+    expect(tab.isSaved()).toBe(true);
+    expect(storedDrafts()).toEqual([]);
+  });
+
+  test('who signs in to an existing account brings nothing into it', async () => {
+    const tab = await openTab();
+    tab.edit({ ...TYPED, correspondenceAddress: 'Мира, 5' });
+    await tab.confirmByCode('guest@velmolab.example');
+    await pause(AUTOSAVED_MS);
+    expect(tab.form()).toMatchObject(NO_CONTACT);
+    expect(tab.form().name).not.toBe(TYPED.name);
+    expect(storedDrafts()).toEqual([]);
+  });
+
+  test('can confirm the earlier code after a refused resend, until the address is edited', async () => {
+    const { access, answerAlert } = await openTab();
+    const detail = { error: 'resend_too_early', verification_id: 'ver_1' };
+    service.fault('POST /auth/email/request-code', { status: 429, body: { detail } });
+    access.editAddress(ANNA);
+    await access.handleEmailRequestCode();
+    expect(await answerAlert()).toMatch(/^Код уже отправлен/);
+
+    access.editCode('123456');
+    await access.handleEmailConfirmCode();
+    access.editAddress('olga@example.ru');
+    await access.handleEmailConfirmCode();
+    const [first, second] = service.requests('POST /auth/email/confirm-code');
+    expect(first?.body).toHaveProperty('verification_id', 'ver_1');
+    expect(second?.body).not.toHaveProperty('verification_id');
+  });
+});
+
+describe('on a shared phone', () => {
+  test('the address that one member left on the screen does not reach the next one’s record', async () => {
+    const tab = await openTab('solo');
+    await tab.access.handleEmailLogout();
+    expect(tab.form().correspondenceAddress).not.toBe('');
+    expect(tab.forms.get().standing.isMember).toBe(false);
+
+    await tab.confirmByCode('guest@velmolab.example');
+    expect(tab.form()).toMatchObject(NO_CONTACT);
+    tab.edit(TYPED);
+    await tab.save();
+    expect(contactOf('guest').phone).toBe(CONTACT.phone);
+    expect(contactOf('guest').correspondence_address ?? '').toBe('');
+  });
+
+  test('a load that ends after its member has left is dropped', async () => {
+    const tab = await openTab('solo');
+    const record = service.hold('GET /membership/profile');
+    const late = tab.loadProfileTab();
+    await record.arrived;
+    await signIn(service, 'guest');
+    await tab.loadProfileTab();
+    record.release();
+    await late;
+    expect(tab.form()).toMatchObject(NO_CONTACT);
+  });
+});
+
+describe('a member', () => {
+  test('keeps their edits through a load, which brings the other fields up to date', async () => {
+    const tab = await openTab('solo');
+    expect(tab.isSaved()).toBe(true);
+    tab.edit({ correspondenceAddress: 'Мира, 5' });
+    await tab.loadProfileTab();
+    expect(tab.isSaved()).toBe(false);
+
+    Object.assign(service.member().profile?.goal ?? {}, { goal: 'Поддержание' });
+    tab.edit({ height: '191' });
+    await tab.loadProfileTab();
+    expect(tab.form()).toMatchObject({ height: '191', correspondenceAddress: 'Мира, 5', goal: 'Поддержание' });
+  });
+
+  test('loses nothing to a load from before a save, nor what they typed during it', async () => {
+    const tab = await openTab('solo');
+    const record = service.hold('GET /membership/profile');
+    const late = tab.loadProfileTab();
+    await record.arrived;
+    tab.edit({ height: '191' });
+    const upsert = service.hold('POST /profile/upsert');
+    const saving = tab.save();
+    await upsert.arrived;
+    tab.edit({ phone: CONTACT.phone });
+    upsert.release();
+    await saving;
+    record.release();
+    await late;
+    expect(tab.form()).toMatchObject({ height: '191', phone: CONTACT.phone });
+    expect(tab.isSaved()).toBe(false);
+  });
+
+  test('who starts offline is still a member, and finds a failed save again after a restart', async () => {
+    await openTab('solo');
+    const before = { ...contactOf('solo') };
+    restartApp();
+    network.online = false;
+    let tab = await openTab();
+    expect(tab.forms.get().standing.summary).toBe('Пайщик 101');
+    tab.edit({ height: '191', phone: CONTACT.phone });
+    await tab.save();
+    expect(await tab.answerAlert()).toMatch(/Черновик на устройстве сохранён/);
+
+    restartApp();
+    network.online = true;
+    tab = await openTab();
+    await tab.save();
+    expect(service.member().profile?.basic.height).toBe(191);
+    expect(contactOf('solo')).toEqual({ ...before, phone: CONTACT.phone });
+  });
+
+  test('whose record could not be read does not wipe its address', async () => {
+    contactOf('guest').correspondence_address = 'Мира, 5';
+    service.fault('GET /membership/profile', { status: 500, times: 9 });
+    const tab = await openTab('guest');
+    tab.edit(TYPED);
+    await tab.save();
+    expect(contactOf('guest')).toMatchObject({ phone: CONTACT.phone, correspondence_address: 'Мира, 5' });
+  });
+
+  test('is asked about two training days at every save', async () => {
+    const tab = await openTab('solo');
+    for (const days of [[1, 4], [2, 5]]) {
+      tab.edit({ trainingDaysPref: days });
+      await tab.saving.handleSave();
+      expect(await tab.answerAlert()).toMatch(/^Вы выбрали 2 тренировочных/);
+      while (tab.saving.get()) await pause(1);
+      expect(service.member().profile?.goal.training_days_pref).toBe(days.join());
+    }
+  });
+
+  test('gets their restrictions back when clearing them fails', async () => {
+    const tab = await openTab('solo');
+    const restrictions = { noPork: true, allergies: ['Орехи'] };
+    tab.edit(restrictions);
+    service.fault('POST /profile/upsert', { status: 500 });
+    await tab.saving.resetDietary();
+    expect(tab.form()).toMatchObject(restrictions);
+    await tab.saving.resetDietary();
+    expect(tab.form()).toMatchObject({ noPork: false, allergies: [] });
+    expect(tab.isSaved()).toBe(true);
+  });
+
+  test('moves to another address without losing an edit', async () => {
+    const tab = await openTab('solo');
+    tab.edit({ height: '191' });
+    tab.access.beginChange();
+    await tab.confirmByCode(ANNA);
+    expect(tab.forms.get()).toMatchObject({ userId: 'usr_solo', email: ANNA, form: { height: '191' } });
+    expect(tab.access.get().message).toBe('Почта изменена и подтверждена.');
+  });
+
+  test('sees a refused plan reset, which clears nothing', async () => {
+    const tab = await openTab('solo');
+    disk.entries.set('dorvak.plan_start_ymd', '2025-03-10');
+    const traces = () => [tab.forms.get().lockedFields.includes('weight'), disk.entries.has('dorvak.plan_start_ymd')];
+    service.fault('POST /training/reset', { status: 500 });
+    expect(await tab.agreeTo(tab.system.handleResetPlan)).toMatch(/^Error: PLAN RESET 500: /);
+    expect(traces()).toEqual([true, true]);
+    await tab.agreeTo(tab.system.handleResetPlan);
+    expect(traces()).toEqual([false, false]);
+  });
+});
+
+describe('removing all data', () => {
+  const WATER_KEY = 'velmo_water_ml_by_ymd:2025-03-10';
+
+  test('leaves nothing of the member, and leaves a pending deletion alone', async () => {
+    const tab = await openTab('solo');
+    const { name } = tab.form();
+    disk.entries.set(WATER_KEY, '500').set(PENDING_ACCOUNT_DELETION_KEY, 'marker');
+    expect(await tab.agreeTo(tab.system.handleHardDeleteEverything)).toMatch(/^Все данные удалены/);
+    expect(tab.form()).toMatchObject({ ...NO_CONTACT, name: '', weight: '' });
+    expect([...disk.entries.keys()].sort()).toEqual([PENDING_ACCOUNT_DELETION_KEY, 'velmo.deviceId', 'velmo.profileData']);
+    expect(disk.entries.get('velmo.profileData')).not.toContain(name);
+    expect(vault.entries.size).toBe(0);
+  });
+
+  test.each([
+    [undefined, /^Локальные данные очищены/, false],
+    ['solo', /^Данные не удалены/, true],
+  ])('without a token, signed in as %s', async (who, message, isKept) => {
+    const tab = await openTab(who);
+    vault.entries.clear();
+    disk.entries.set(WATER_KEY, '500');
+    expect(await tab.agreeTo(tab.system.handleHardDeleteEverything)).toMatch(message);
+    expect(disk.entries.has(WATER_KEY)).toBe(isKept);
+  });
+});
