@@ -87,6 +87,26 @@ export async function startSlowPhone(
     });
   }
 
+  /** Milliseconds from pressing the key until the frame with its effect is drawn. */
+  async function timeKey(field: Locator, key: string): Promise<number> {
+    await field.focus();
+    await rest();
+    const timing = await page.evaluateHandle(() => {
+      const duration = new Promise<number>((resolve) => {
+        const afterFrame = (pressedAt: number) =>
+          scheduler.postTask(() => resolve(performance.now() - pressedAt), { priority: 'user-blocking' });
+        const onKey = ({ timeStamp }: Event) =>
+          addEventListener('input', () => requestAnimationFrame(() => afterFrame(timeStamp)), { once: true });
+        addEventListener('keydown', onKey, { capture: true, once: true });
+      });
+      return { duration };
+    });
+    return slowly(async () => {
+      await page.keyboard.press(key);
+      return withinLimit(timing.evaluate(({ duration }) => duration));
+    });
+  }
+
   /** The longest task while the action runs. A browser tells only of those over 50 ms; without any it is 0. */
   async function longestTask(action: () => Promise<unknown>): Promise<number> {
     await rest();
@@ -130,6 +150,7 @@ export async function startSlowPhone(
     visit,
     timeStart,
     timeTap,
+    timeKey,
     longestTask,
     scroll,
     saveDisk,

@@ -84,7 +84,7 @@ test('an edit outlasts a visit to the measurements, and a reset plan frees the w
   await app.signInAs('solo');
   await app.open('/plan');
   await expect(button('AI план')).toBeVisible();
-  await page.getByRole('tab', { name: /^Меню/ }).tap();
+  await button('Меню').tap();
   await button(/^Профиль/).tap();
   await expect(page.getByText('Пайщик 101').first()).toBeVisible();
 

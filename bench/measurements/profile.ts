@@ -6,7 +6,7 @@ export const measure: Measurement = (bench) =>
     prepare: ({ app }) => app.signInAs('solo'),
     async round({ page, button, visit, timeTap, timeKey }) {
       await visit('/', /ккал/i);
-      await page.getByRole('tab', { name: /^Меню/ }).tap();
+      await button('Меню').tap();
       const open = await timeTap(button(/^Профиль/), /НАСТРОЙКИ ПЛАНА/);
       const panel = await timeTap(button(/^Личные данные и условия\./), /Данные профиля и доступ/);
       await button(/^Личные данные Данные/).tap();
