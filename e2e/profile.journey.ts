@@ -63,7 +63,10 @@ test('a newcomer gets from the welcome to today’s meals', async ({ app, page, 
   await page.getByRole('tab', { name: 'Сегодня' }).tap();
   await expect(page.getByText(/^Завтрак/i).first()).toBeVisible();
   await expect(page.getByText('корректный вес')).toHaveCount(0);
-  expect(service.member(ANNA).profile).toMatchObject({ basic: { weight: 64.5 }, goal: { goal: 'Похудение' } });
+  expect(service.member(ANNA).profile).toMatchObject({
+    basic: { weight: 64.5 },
+    goal: { goal: 'Похудение' },
+  });
 });
 
 test('without a profile, Today, the plan and the shopping list lead to it', async ({ app, page }) => {

@@ -139,7 +139,7 @@ const styles = StyleSheet.create({
   focused: { borderColor: tones.accent, boxShadow: `0 0 0 3px ${withOpacity(tones.accent, 0.16)}` },
   invalid: { borderColor: tones.danger },
   readOnly: { borderColor: lines.soft },
-  dimmed: { color: tones.muted },
+  dimmed: { color: tones.soft },
   entry: { flex: 1, minWidth: 0 },
   raisedLabel: { marginTop: LABEL_MARGIN },
   // The box shows the focus, so a browser's own ring is turned off.

@@ -1,7 +1,4 @@
-import {
-  PENDING_ACCOUNT_DELETION_KEY,
-  readPendingAccountDeletion,
-} from './pendingAccountDeletion';
+import { PENDING_ACCOUNT_DELETION_KEY, readPendingAccountDeletion } from './pendingAccountDeletion';
 import { clearAuthSession } from '../session/authSessionService';
 import { prepareErasure } from '../session/memberData';
 import { keyValueStore } from '@/platform/keyValueStore';

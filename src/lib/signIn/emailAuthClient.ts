@@ -61,7 +61,13 @@ export async function requestCode(email: string, purpose: CodePurpose = 'login')
 }
 
 /** Throws a refusal. Account and tokens are as the service gave them, unchecked. */
-export async function confirmCode({ email, code, verificationId, purpose = 'login', userId }: CodeConfirmation) {
+export async function confirmCode({
+  email,
+  code,
+  verificationId,
+  purpose = 'login',
+  userId,
+}: CodeConfirmation) {
   const answer = await post('confirm-code', purpose, {
     email,
     code,
@@ -74,7 +80,10 @@ export async function confirmCode({ email, code, verificationId, purpose = 'logi
   const { access_token, token_type } = readRecord(payload.auth ?? payload);
   if (!access_token) {
     const namesIn = (record: unknown) => Object.keys(readRecord(record)).join();
-    log.warn('A confirmed code came without a token', { fields: namesIn(payload), auth: namesIn(payload.auth) });
+    log.warn('A confirmed code came without a token', {
+      fields: namesIn(payload),
+      auth: namesIn(payload.auth),
+    });
   }
   return {
     isNewAccount: payload.account_created === true,

@@ -24,7 +24,10 @@ interface Options {
  * In `recovery` only the account whose deletion is pending may sign in. Every check comes before the session is
  * touched: a sign-in clears the previous member's data.
  */
-export async function signInWithCode(entered: Omit<CodeConfirmation, 'userId'>, { recovery, beforeSignIn }: Options = {}) {
+export async function signInWithCode(
+  entered: Omit<CodeConfirmation, 'userId'>,
+  { recovery, beforeSignIn }: Options = {},
+) {
   const userId = recovery ? await userBeingDeleted() : profileOwner(await getCachedProfile());
   const { account, tokens, isNewAccount } = await confirmCode({ ...entered, userId });
 

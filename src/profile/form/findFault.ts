@@ -27,7 +27,11 @@ export function findFault(form: ProfileTabForm, { acceptsFewDays = false } = {})
       'Введите корректную дату рождения. Возраст должен быть от 16 до 80 лет.',
     ],
     ['height', isWithin(Number(form.height), 120, 230), 'Рост должен быть в диапазоне 120–230 см.'],
-    ['weight', isWithin(parseLocalizedDecimal(form.weight), 35, 250), 'Вес должен быть в диапазоне 35–250 кг.'],
+    [
+      'weight',
+      isWithin(parseLocalizedDecimal(form.weight), 35, 250),
+      'Вес должен быть в диапазоне 35–250 кг.',
+    ],
     [
       'phone',
       normalizeRussianPhoneE164(form.phone),

@@ -65,7 +65,8 @@ export function personalOfRecord({ profile }: MembershipProfile): Personal {
 /** A personal field that is empty in one source must not wipe what another knows. */
 export function withoutEmptyPersonal(values: FormChanges): FormChanges {
   const kept = { ...values };
-  for (const field of PERSONAL_FIELDS) if (!kept[field] || kept[field] === NO_CONTACT.phone) delete kept[field];
+  for (const field of PERSONAL_FIELDS)
+    if (!kept[field] || kept[field] === NO_CONTACT.phone) delete kept[field];
   return kept;
 }
 
@@ -92,7 +93,11 @@ export function restrictionsOf(form: Restrictions): Restrictions {
 }
 
 /** Halal and kosher have no switch, so they are cleared: nobody could turn them off otherwise. */
-export const dietaryPatch = (form: Restrictions) => ({ ...restrictionsOf(form), halal: false, kosher: false });
+export const dietaryPatch = (form: Restrictions) => ({
+  ...restrictionsOf(form),
+  halal: false,
+  kosher: false,
+});
 
 /** For a form that has passed `findFault`. */
 export function profilePatchOf(form: ProfileTabForm) {
@@ -130,4 +135,5 @@ export function profileFormFingerprint(form: ReturnType<typeof formOfProfile>): 
   ]);
 }
 
-export const storedProfileFingerprint = (profile: ProfileV2) => profileFormFingerprint(formOfProfile(profile));
+export const storedProfileFingerprint = (profile: ProfileV2) =>
+  profileFormFingerprint(formOfProfile(profile));

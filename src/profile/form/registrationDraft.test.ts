@@ -25,7 +25,11 @@ test('a broken part counts as missing', async () => {
   vault.entries.set(PRIVATE_KEY, '{"fullNa');
   expect(await loadProfileRegistrationDraft()).toBeNull();
   disk.entries.set(FITNESS_KEY, '{"gen');
-  expect(await loadProfileRegistrationDraft()).toMatchObject({ fullName: '', mealsPerDay: 4, returning: 'none' });
+  expect(await loadProfileRegistrationDraft()).toMatchObject({
+    fullName: '',
+    mealsPerDay: 4,
+    returning: 'none',
+  });
 });
 
 test('a slow write does not bring back a cleared draft', async () => {

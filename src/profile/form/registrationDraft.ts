@@ -15,12 +15,16 @@ export type RegistrationDraft = ReturnType<typeof privatePart> & ReturnType<type
 const asTyped = (value: unknown, otherwise = '') => String(value || otherwise);
 
 const privatePart = (draft: JsonRecord) =>
-  recordOf(['fullName', 'phone', 'birthDate', 'correspondenceAddress'] as const, (key) => asTyped(draft[key]));
+  recordOf(['fullName', 'phone', 'birthDate', 'correspondenceAddress'] as const, (key) =>
+    asTyped(draft[key]),
+  );
 
 function fitnessPart(draft: JsonRecord) {
   const claimedUserId = readText(draft.claimedUserId);
   return {
-    ...recordOf(['gender', 'age', 'height', 'weight', 'goal', 'experience'] as const, (key) => asTyped(draft[key])),
+    ...recordOf(['gender', 'age', 'height', 'weight', 'goal', 'experience'] as const, (key) =>
+      asTyped(draft[key]),
+    ),
     returning: asTyped(draft.returning, 'none'),
     equipmentMode: asTyped(draft.equipmentMode, 'home_basic'),
     mealsPerDay: Number(draft.mealsPerDay) || 4,

@@ -13,8 +13,10 @@ import { LinkCard } from './LinkCard';
 import { Hint, SectionHeader } from './SectionHeader';
 import { Tiles } from './Tiles';
 
-interface BodyParametersProps
-  extends Pick<ProfileTabForm, 'gender' | 'age' | 'height' | 'weight' | 'experience' | 'returning'> {
+interface BodyParametersProps extends Pick<
+  ProfileTabForm,
+  'gender' | 'age' | 'height' | 'weight' | 'experience' | 'returning'
+> {
   /** A started plan has fixed the start weight. */
   locked: boolean;
   field: Chain<'height' | 'weight'>;
@@ -35,7 +37,13 @@ export function BodyParameters(props: BodyParametersProps) {
       />
       <View onLayout={onGenderLayout} style={styles.section}>
         <SectionHeader title="Основные параметры" />
-        <Tiles label="Пол" options={GENDERS} selected={gender} minWidth={120} onPress={(value) => onEdit({ gender: value })}>
+        <Tiles
+          label="Пол"
+          options={GENDERS}
+          selected={gender}
+          minWidth={120}
+          onPress={(value) => onEdit({ gender: value })}
+        >
           {({ label }, tone) => (
             <AppText variant="bodyStrong" tone={tone}>
               {label}
@@ -68,7 +76,9 @@ export function BodyParameters(props: BodyParametersProps) {
           label="Стартовый вес, кг"
           aria-label="Стартовый вес в килограммах"
           placeholder="78"
-          hint={locked ? 'Стартовый вес зафиксирован до сброса плана. Новые значения вносятся в «Прогрессе».' : ''}
+          hint={
+            locked ? 'Стартовый вес зафиксирован до сброса плана. Новые значения вносятся в «Прогрессе».' : ''
+          }
           icon={locked ? 'lock-outline' : undefined}
           readOnly={locked}
           value={weight}

@@ -49,7 +49,9 @@ export function DietaryPanel({ restrictions, onEdit, onReset }: DietaryPanelProp
                 key={item.label}
                 label={item.label}
                 value={'flag' in item ? restrictions[item.flag] : allergies.includes(item.allergy)}
-                onChange={(on) => ('flag' in item ? onEdit({ [item.flag]: on }) : switchAllergy(item.allergy, on))}
+                onChange={(on) =>
+                  'flag' in item ? onEdit({ [item.flag]: on }) : switchAllergy(item.allergy, on)
+                }
               />
             ))}
           </View>

@@ -20,7 +20,13 @@ export function GoalPanel({ goal, lacksStrengthGoal, onEdit, onStrength }: GoalP
   return (
     <>
       <SectionHeader title="Выбери цель" text="От этого зависит стратегия плана" />
-      <Tiles label="Цель" options={GOALS} selected={goal} minWidth={140} onPress={(value) => onEdit({ goal: value })}>
+      <Tiles
+        label="Цель"
+        options={GOALS}
+        selected={goal}
+        minWidth={140}
+        onPress={(value) => onEdit({ goal: value })}
+      >
         {({ icon, label }, tone) => (
           <View style={styles.goal}>
             <Icon name={icon} size={28} tone={tone} />
@@ -44,4 +50,6 @@ export function GoalPanel({ goal, lacksStrengthGoal, onEdit, onStrength }: GoalP
   );
 }
 
-const styles = StyleSheet.create({ goal: { alignItems: 'center', gap: space.sm, paddingVertical: space.xs } });
+const styles = StyleSheet.create({
+  goal: { alignItems: 'center', gap: space.sm, paddingVertical: space.xs },
+});

@@ -5,7 +5,7 @@ import MembershipApplicationSection from '@/membership/application/MembershipApp
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Notice } from '@/ui/Notice';
-import { TextField } from '@/ui/TextField';
+import { TextField, type TextFieldProps } from '@/ui/TextField';
 import { tones } from '@/ui/theme';
 import type { FormChanges, Personal } from '../form/profileForm';
 import { Badge } from '../screen/Badge';
@@ -17,6 +17,9 @@ import { FoldHeader, SectionHeader } from './SectionHeader';
 /** The draft keeps both in one entry of the secure store, and some phones refuse an entry over 2 KB. */
 const MAX_NAME_LENGTH = 120;
 const MAX_ADDRESS_LENGTH = 500;
+
+/** The browser's word, which React Native translates for Android although its types don't list it. */
+const BIRTH_DATE_HINT = 'bday' as TextFieldProps['autoComplete'];
 
 const HEADER = { title: 'Личные данные', text: 'Данные профиля и доступ' };
 
@@ -44,7 +47,15 @@ export function IdentityPanel(props: IdentityPanelProps) {
 
   return (
     <>
-      {!userId && <Button variant="secondary" label="Подтвердить почту для регистрации →" onPress={onSignIn} />}
+      {!userId && (
+        <Button
+          variant="secondary"
+          compact
+          style={{ alignSelf: 'stretch' }}
+          label="Подтвердить почту для регистрации →"
+          onPress={onSignIn}
+        />
+      )}
       <Card variant="rail" contentStyle={needsAttention && { borderColor: tones.warning }}>
         {standing.isMember ? (
           <FoldHeader
@@ -108,13 +119,16 @@ function PersonalFields({ state: { form, lockedFields }, field, onEdit }: Fields
         label="Дата рождения"
         placeholder="ДД.ММ.ГГГГ"
         inputMode="numeric"
-        autoComplete="birthdate-full"
+        autoComplete={BIRTH_DATE_HINT}
         maxLength={10}
         value={form.birthDate}
         onChangeText={(text) => onEdit({ birthDate: formatBirthDateInput(birthDateToInput(text)) })}
       />
       <TextField
-        ref={field('correspondenceAddress').ref}
+        {...field('correspondenceAddress')}
+        enterKeyHint="enter"
+        submitBehavior="newline"
+        onSubmitEditing={undefined}
         label="Адрес"
         placeholder="Регион, город, улица, дом, квартира"
         autoComplete="street-address"

@@ -7,7 +7,13 @@ import type { FormChanges } from '../form/profileForm';
 import { SectionHeader } from './SectionHeader';
 import { Tiles } from './Tiles';
 
-export function MealsPanel({ mealsPerDay, onEdit }: { mealsPerDay: number; onEdit: (changes: FormChanges) => void }) {
+export function MealsPanel({
+  mealsPerDay,
+  onEdit,
+}: {
+  mealsPerDay: number;
+  onEdit: (changes: FormChanges) => void;
+}) {
   const hint = MEAL_COUNTS.find(({ value }) => value === mealsPerDay)?.hint ?? '';
   return (
     <>

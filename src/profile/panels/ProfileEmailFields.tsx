@@ -7,6 +7,7 @@ import { Card } from '@/ui/Card';
 import { Notice } from '@/ui/Notice';
 import { TextField } from '@/ui/TextField';
 import { space } from '@/ui/theme';
+import { useLargeText } from '@/ui/useLargeText';
 import type { Chain } from '../screen/useTabView';
 import { type EmailAccess, type EmailState, isBusy } from '../state/createEmailAccess';
 import { Hint } from './SectionHeader';
@@ -20,6 +21,7 @@ interface EmailFieldsProps {
 
 export function ProfileEmailFields({ access, loggedIn, email, field }: EmailFieldsProps) {
   const state = useSyncExternalStore(access.subscribe, access.get);
+  const largeText = useLargeText();
   const busy = isBusy(state);
   return (
     <>
@@ -32,7 +34,7 @@ export function ProfileEmailFields({ access, loggedIn, email, field }: EmailFiel
         <Card variant="rail">
           <View>
             <Hint>Текущая почта</Hint>
-            <AppText variant="bodyStrong" selectable>
+            <AppText variant={largeText ? 'smallStrong' : 'bodyStrong'} selectable>
               {email}
             </AppText>
           </View>
@@ -48,7 +50,9 @@ export function ProfileEmailFields({ access, loggedIn, email, field }: EmailFiel
           </ButtonRow>
         </Card>
       )}
-      {(!loggedIn || state.mode === 'change_email') && <CodeExchange state={state} access={access} field={field} />}
+      {(!loggedIn || state.mode === 'change_email') && (
+        <CodeExchange state={state} access={access} field={field} />
+      )}
       {!!state.message && <Notice kind={messageKind(state)} text={state.message} />}
     </>
   );
@@ -59,7 +63,11 @@ function messageKind({ status, needsAttention }: EmailState) {
   return status === 'error' ? 'error' : 'success';
 }
 
-function CodeExchange({ state, access, field }: { state: EmailState } & Pick<EmailFieldsProps, 'access' | 'field'>) {
+function CodeExchange({
+  state,
+  access,
+  field,
+}: { state: EmailState } & Pick<EmailFieldsProps, 'access' | 'field'>) {
   const { mode, address, code, status } = state;
   const busy = isBusy(state);
   const isCodeOut = status === 'code_sent' || status === 'verifying';
@@ -68,7 +76,7 @@ function CodeExchange({ state, access, field }: { state: EmailState } & Pick<Ema
   return (
     <>
       <TextField
-        ref={field('email').ref}
+        {...field('email')}
         label={mode === 'change_email' ? 'Новая почта' : 'Электронная почта'}
         placeholder="name@example.ru"
         inputMode="email"

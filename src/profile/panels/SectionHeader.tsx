@@ -37,7 +37,11 @@ interface FoldHeaderProps {
 export function FoldHeader({ title, text, badge, open, onToggle }: FoldHeaderProps) {
   const largeText = useLargeText();
   return (
-    <Tappable aria-expanded={open} onPress={() => onToggle(!open)} style={[styles.header, largeText && styles.stacked]}>
+    <Tappable
+      aria-expanded={open}
+      onPress={() => onToggle(!open)}
+      style={[styles.header, largeText && styles.stacked]}
+    >
       <View style={styles.words}>
         <AppText variant="bodyStrong">{title}</AppText>
         {!!text && <Hint>{text}</Hint>}

@@ -5,6 +5,7 @@ import { Divider } from '@/ui/Divider';
 import { ListRow } from '@/ui/ListRow';
 import { Notice } from '@/ui/Notice';
 import { SwitchRow } from '@/ui/SwitchRow';
+import { useLargeText } from '@/ui/useLargeText';
 import type { FormChanges } from '../form/profileForm';
 import { Badge } from '../screen/Badge';
 import type { SystemActions } from '../state/createSystemActions';
@@ -65,6 +66,7 @@ export function SystemPanel({ allowDatasetUse, allowRawPhotos, standing, system,
 
 function Actions({ system }: { system: SystemActions }) {
   const [open, setOpen] = useState(false);
+  const largeText = useLargeText();
   const running = useSyncExternalStore(system.subscribe, system.get);
   return (
     <Card variant="rail">
@@ -73,7 +75,7 @@ function Actions({ system }: { system: SystemActions }) {
         <>
           <Divider />
           <ListRow
-            icon="restore"
+            icon={largeText ? undefined : 'restore'}
             title="Сбросить план к первому дню"
             subtitle="Планер вернётся к старту недели"
             disabled={running !== null}
@@ -81,7 +83,7 @@ function Actions({ system }: { system: SystemActions }) {
           />
           <Divider />
           <ListRow
-            icon="trash-can-outline"
+            icon={largeText ? undefined : 'trash-can-outline'}
             iconTone="danger"
             title="Удалить все данные"
             subtitle="Полный сброс профиля и локального аккаунта"

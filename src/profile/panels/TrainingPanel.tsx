@@ -34,7 +34,10 @@ export function TrainingPanel(props: TrainingPanelProps) {
 
   return (
     <>
-      <SectionHeader title="Тренировки" text={trains && days.length === 0 ? summary : `${summary} · можно позже`} />
+      <SectionHeader
+        title="Тренировки"
+        text={trains && days.length === 0 ? summary : `${summary} · можно позже`}
+      />
       <Chips
         label="Где тренироваться"
         options={EQUIPMENT_MODES}
@@ -54,7 +57,11 @@ export function TrainingPanel(props: TrainingPanelProps) {
       />
       <Chips
         label="Дни тренировок"
-        options={WEEKDAYS.map((_, day) => ({ value: day, label: `${day} · ${weekday(day)}`, disabled: day === 0 }))}
+        options={WEEKDAYS.map((_, day) => ({
+          value: day,
+          label: `${day} · ${weekday(day)}`,
+          disabled: day === 0,
+        }))}
         selected={days}
         disabled={!mayChooseDays}
         onPress={toggle}

@@ -24,14 +24,29 @@ export function ProfileOverview({ summary, saved, onOpen }: OverviewProps) {
     <>
       <Hero summary={summary} saved={saved} onOpen={onOpen} />
       <Group label="НАСТРОЙКИ ПЛАНА">
-        <ProfileRow id="goal" icon="compass-outline" subtitle={goal || 'Выберите направление'} onOpen={onOpen} />
-        <ProfileRow id="body" icon="human-male-height" subtitle={body || 'Рост, вес и опыт'} onOpen={onOpen} />
+        <ProfileRow
+          id="goal"
+          icon="compass-outline"
+          subtitle={goal || 'Выберите направление'}
+          onOpen={onOpen}
+        />
+        <ProfileRow
+          id="body"
+          icon="human-male-height"
+          subtitle={body || 'Рост, вес и опыт'}
+          onOpen={onOpen}
+        />
         <ProfileRow id="meals" icon="silverware-fork-knife" subtitle={`${meals} в день`} onOpen={onOpen} />
         <ProfileRow id="training" icon="dumbbell" subtitle={training} onOpen={onOpen} />
         <ProfileRow id="dietary" icon="food-apple-outline" subtitle={restrictions} onOpen={onOpen} />
       </Group>
       <Group label="ЛИЧНОЕ">
-        <ProfileRow id="account" icon="account-outline" subtitle={loggedIn ? email : 'Вход по почте'} onOpen={onOpen} />
+        <ProfileRow
+          id="account"
+          icon="account-outline"
+          subtitle={loggedIn ? email : 'Вход по почте'}
+          onOpen={onOpen}
+        />
         <ProfileRow id="identity" icon="file-document-outline" subtitle={membership} onOpen={onOpen} />
         <ProfileRow id="system" icon="cog-outline" subtitle="Фото, разрешения и сброс" onOpen={onOpen} />
       </Group>
@@ -49,14 +64,21 @@ function Hero({ summary: { loggedIn, goal, meals, training, filled }, saved, onO
           <AppText variant="eyebrow" tone="accentSoft">
             {loggedIn ? 'ВАШ ЛИЧНЫЙ РИТМ' : 'ВАШЕ ПРОСТРАНСТВО'}
           </AppText>
-          <AppText variant="heading">{loggedIn ? goal || 'Настроим ваш профиль' : 'Начнём знакомство'}</AppText>
+          <AppText variant="heading">
+            {loggedIn ? goal || 'Настроим ваш профиль' : 'Начнём знакомство'}
+          </AppText>
           <AppText variant="small" tone="soft">
             {loggedIn
               ? `${meals} ${meals < 5 ? 'приёма' : 'приёмов'} пищи · ${training.toLowerCase()}`
               : 'Войдите по почте, чтобы сохранить настройки и продолжить на любом устройстве.'}
           </AppText>
         </View>
-        <ProgressRing size={largeText ? 52 : 72} value={filled} max={total} label={`Заполнено ${filled} из ${total} полей`}>
+        <ProgressRing
+          size={largeText ? 52 : 72}
+          value={filled}
+          max={total}
+          label={`Заполнено ${filled} из ${total} полей`}
+        >
           <AppText variant="figure" tone="accent">
             {filled}
             <AppText variant="meta" tone="muted">{`/${total}`}</AppText>

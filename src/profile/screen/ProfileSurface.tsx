@@ -36,7 +36,16 @@ interface SurfaceProps {
   children: ReactNode;
 }
 
-export function ProfileSurface({ summary, panel, onOpen, refresh, saved, saving, onSave, children }: SurfaceProps) {
+export function ProfileSurface({
+  summary,
+  panel,
+  onOpen,
+  refresh,
+  saved,
+  saving,
+  onSave,
+  children,
+}: SurfaceProps) {
   const { shown, onClosed } = useClosingPanel(panel);
   const largeText = useLargeText();
   const typing = useTyping();
@@ -100,10 +109,21 @@ export function ProfileSurface({ summary, panel, onOpen, refresh, saved, saving,
   );
 }
 
-function SaveButton({ loggedIn, saved, saving, onSave }: Pick<SurfaceProps, 'saved' | 'saving' | 'onSave'> & { loggedIn: boolean }) {
+function SaveButton({
+  loggedIn,
+  saved,
+  saving,
+  onSave,
+}: Pick<SurfaceProps, 'saved' | 'saving' | 'onSave'> & { loggedIn: boolean }) {
   if (saving) return <Button label="Сохраняем…" variant="secondary" busy />;
   if (!saved) return <Button label="Сохранить профиль" onPress={onSave} />;
-  return <Button label={loggedIn ? '✓ Профиль сохранён' : 'Настройки без изменений'} variant="secondary" disabled />;
+  return (
+    <Button
+      label={loggedIn ? '✓ Профиль сохранён' : 'Настройки без изменений'}
+      variant="secondary"
+      disabled
+    />
+  );
 }
 
 interface ContentProps {

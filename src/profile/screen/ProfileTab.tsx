@@ -33,7 +33,8 @@ export function ProfileTab({ focus, reason, reload }: ProfileTabProps) {
   const { forms, access, saving, system } = tab;
   const state = useSyncExternalStore(forms.subscribe, forms.get);
   const isSaving = useSyncExternalStore(saving.subscribe, saving.get);
-  const { strengthGoalConfigured, refreshStrengthGoalStatus, openStrengthSettings } = useProfileStrengthEntry();
+  const { strengthGoalConfigured, refreshStrengthGoalStatus, openStrengthSettings } =
+    useProfileStrengthEntry();
   const navigation = useNavigation<{ setParams(params: object): void }>();
   const focused = useIsFocused();
   const { form, stage, userId, standing } = state;
@@ -73,7 +74,12 @@ export function ProfileTab({ focus, reason, reload }: ProfileTabProps) {
           onSave={() => void saving.handleSave()}
         >
           <ProfilePanelContent id="account">
-            <ProfileEmailFields access={access} loggedIn={Boolean(userId)} email={state.email} field={shown.accountField} />
+            <ProfileEmailFields
+              access={access}
+              loggedIn={Boolean(userId)}
+              email={state.email}
+              field={shown.accountField}
+            />
           </ProfilePanelContent>
           <ProfilePanelContent id="identity">
             <IdentityPanel

@@ -156,7 +156,11 @@ export function createFormStore() {
     fill(profile, { value: record, answered: false }, { ...fresh, hasPersonalChanges: Boolean(draft) });
   }
 
-  function fill(profile: ProfileV2, { value, answered }: MembershipRead<MembershipProfile>, state = store.get()) {
+  function fill(
+    profile: ProfileV2,
+    { value, answered }: MembershipRead<MembershipProfile>,
+    state = store.get(),
+  ) {
     const standing = standingOf(value);
     const personal = value && personalOfRecord(value);
     const recorded = answered ? personal : null;

@@ -79,7 +79,12 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
   }
 
   async function reportFailure(isSameMember: boolean) {
-    const isKept = isSameMember && (await forms.keepDraft().then(() => true, () => false));
+    const isKept =
+      isSameMember &&
+      (await forms.keepDraft().then(
+        () => true,
+        () => false,
+      ));
     alerts.show(
       'Не удалось сохранить профиль',
       `Проверьте соединение и попробуйте ещё раз.${isKept ? ' Черновик на устройстве сохранён.' : ''}`,

@@ -21,7 +21,8 @@ beforeEach(() => {
 });
 
 const contactOf = (who: string) => membershipOf(service.member(who)).contact;
-const storedDrafts = () => [...disk.entries.keys(), ...vault.entries.keys()].filter((key) => key.includes('registration'));
+const storedDrafts = () =>
+  [...disk.entries.keys(), ...vault.entries.keys()].filter((key) => key.includes('registration'));
 
 async function openTab(who?: string) {
   if (who) await signIn(service, who);
@@ -89,7 +90,9 @@ describe('a guest', () => {
     tab = await openTab();
     await tab.save();
     expect(service.member(ANNA).profile?.basic).toMatchObject({ weight: 64.5, height: 168 });
-    expect(service.requests('POST /membership/profile/upsert')).toMatchObject([{ body: { phone: '+79001234567', birth_date: '1990-03-12' } }]);
+    expect(service.requests('POST /membership/profile/upsert')).toMatchObject([
+      { body: { phone: '+79001234567', birth_date: '1990-03-12' } },
+    ]);
     expect(tab.isSaved()).toBe(true);
     expect(storedDrafts()).toEqual([]);
   });
@@ -120,6 +123,22 @@ describe('a guest', () => {
     expect(first?.body).toHaveProperty('verification_id', 'ver_1');
     expect(second?.body).not.toHaveProperty('verification_id');
   });
+});
+
+test('an applicant’s name is fixed while the application is reviewed, and admission gives them a number', async () => {
+  const tab = await openTab(ANNA);
+  const becomes = async (change: object) => {
+    await service.control('POST /__control/membership', { email: ANNA, ...change });
+    await tab.loadProfileTab();
+    return tab.forms.get();
+  };
+  tab.edit(TYPED);
+  await tab.save();
+  expect(await becomes({ state: 'application_submitted' })).toMatchObject({
+    lockedFields: ['name', 'birthDate'],
+    standing: { summary: 'Заявка на рассмотрении' },
+  });
+  expect((await becomes({ state: 'member_active', member_id: '1024' })).standing.summary).toBe('Пайщик 1024');
 });
 
 describe('on a shared phone', () => {
@@ -161,7 +180,11 @@ describe('a member', () => {
     Object.assign(service.member().profile?.goal ?? {}, { goal: 'Поддержание' });
     tab.edit({ height: '191' });
     await tab.loadProfileTab();
-    expect(tab.form()).toMatchObject({ height: '191', correspondenceAddress: 'Мира, 5', goal: 'Поддержание' });
+    expect(tab.form()).toMatchObject({
+      height: '191',
+      correspondenceAddress: 'Мира, 5',
+      goal: 'Поддержание',
+    });
   });
 
   test('loses nothing to a load from before a save, nor what they typed during it', async () => {
@@ -212,7 +235,10 @@ describe('a member', () => {
 
   test('is asked about two training days at every save', async () => {
     const tab = await openTab('solo');
-    for (const days of [[1, 4], [2, 5]]) {
+    for (const days of [
+      [1, 4],
+      [2, 5],
+    ]) {
       tab.edit({ trainingDaysPref: days });
       await tab.saving.handleSave();
       expect(await tab.answerAlert()).toMatch(/^Вы выбрали 2 тренировочных/);
@@ -245,7 +271,10 @@ describe('a member', () => {
   test('sees a refused plan reset, which clears nothing', async () => {
     const tab = await openTab('solo');
     disk.entries.set('dorvak.plan_start_ymd', '2025-03-10');
-    const traces = () => [tab.forms.get().lockedFields.includes('weight'), disk.entries.has('dorvak.plan_start_ymd')];
+    const traces = () => [
+      tab.forms.get().lockedFields.includes('weight'),
+      disk.entries.has('dorvak.plan_start_ymd'),
+    ];
     service.fault('POST /training/reset', { status: 500 });
     expect(await tab.agreeTo(tab.system.handleResetPlan)).toMatch(/^Error: PLAN RESET 500: /);
     expect(traces()).toEqual([true, true]);
@@ -263,7 +292,11 @@ describe('removing all data', () => {
     disk.entries.set(WATER_KEY, '500').set(PENDING_ACCOUNT_DELETION_KEY, 'marker');
     expect(await tab.agreeTo(tab.system.handleHardDeleteEverything)).toMatch(/^Все данные удалены/);
     expect(tab.form()).toMatchObject({ ...NO_CONTACT, name: '', weight: '' });
-    expect([...disk.entries.keys()].sort()).toEqual([PENDING_ACCOUNT_DELETION_KEY, 'velmo.deviceId', 'velmo.profileData']);
+    expect([...disk.entries.keys()].sort()).toEqual([
+      PENDING_ACCOUNT_DELETION_KEY,
+      'velmo.deviceId',
+      'velmo.profileData',
+    ]);
     expect(disk.entries.get('velmo.profileData')).not.toContain(name);
     expect(vault.entries.size).toBe(0);
   });

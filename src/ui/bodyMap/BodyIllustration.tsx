@@ -21,6 +21,8 @@ import { useBodyScanner } from './useBodyScanner';
 
 /** Larger text no longer fits beside the figure, and stands under it. */
 const MAX_SCALE_OF_LABELS = 1.15;
+/** Small enough for the form under the card to begin in sight. */
+const START_FIGURE_WIDTH = 120;
 
 interface BodyIllustrationProps {
   /** With these, even empty, the card is the map of girths; without, the starting point. */
@@ -30,12 +32,36 @@ interface BodyIllustrationProps {
 }
 
 export function BodyIllustration({ values, height, weight }: BodyIllustrationProps) {
+  return values ? <GirthMap values={values} /> : <StartingPoint height={height} weight={weight} />;
+}
+
+function StartingPoint({ height, weight }: BodyIllustrationProps) {
+  const scan = useBodyScanner();
+  return (
+    <Card contentStyle={styles.start}>
+      <View style={styles.startWords}>
+        <AppText variant="eyebrow" tone="accentSoft">
+          ВАША СТАРТОВАЯ ТОЧКА
+        </AppText>
+        <Figure label="РОСТ" value={height} unit="см" variant="title" />
+        <Figure label="СТАРТОВЫЙ ВЕС" value={weight} unit="кг" variant="title" />
+        <AppText variant="meta" tone="muted">
+          Основа для расчёта питания и нагрузки
+        </AppText>
+      </View>
+      <View>
+        <BodyMapGraphic width={START_FIGURE_WIDTH} marked="" />
+        <BodyScanBeam width={START_FIGURE_WIDTH} {...scan} />
+      </View>
+    </Card>
+  );
+}
+
+function GirthMap({ values }: { values: BodyValues }) {
   const scan = useBodyScanner();
   const labelsFit = useTextScale() <= MAX_SCALE_OF_LABELS;
   const [width, setWidth] = useState(300);
-  const marked = BODY_BANDS.map(({ key }) => key).filter(
-    (key) => displayBodyValue(values?.[key]) !== NO_VALUE,
-  );
+  const marked = BODY_BANDS.map(({ key }) => key).filter((key) => displayBodyValue(values[key]) !== NO_VALUE);
 
   function measure({ nativeEvent: { layout } }: LayoutChangeEvent) {
     if (layout.width > 0 && Math.abs(layout.width - width) > 0.5) setWidth(layout.width);
@@ -44,20 +70,14 @@ export function BodyIllustration({ values, height, weight }: BodyIllustrationPro
   return (
     <Card>
       <AppText variant="eyebrow" tone="accentSoft">
-        {values ? 'КАРТА ВАШИХ ЗАМЕРОВ' : 'ВАША СТАРТОВАЯ ТОЧКА'}
+        КАРТА ВАШИХ ЗАМЕРОВ
       </AppText>
-      {!values && (
-        <View style={styles.figures}>
-          <Figure label="РОСТ" value={height} unit="см" variant="title" style={styles.figure} />
-          <Figure label="СТАРТОВЫЙ ВЕС" value={weight} unit="кг" variant="title" style={styles.figure} />
-        </View>
-      )}
       <View onLayout={measure}>
         <BodyMapGraphic width={width} marked={marked.join(',')} />
         <BodyScanBeam width={width} {...scan} />
-        {values && labelsFit && <Labels width={width} values={values} />}
+        {labelsFit && <Labels width={width} values={values} />}
       </View>
-      {values && !labelsFit && (
+      {!labelsFit && (
         <View>
           {BODY_BANDS.map(({ key, label }) => (
             <Figure key={key} label={label} value={values[key]} unit="см" style={styles.row} />
@@ -65,9 +85,7 @@ export function BodyIllustration({ values, height, weight }: BodyIllustrationPro
         </View>
       )}
       <AppText variant="meta" tone="muted" centered>
-        {values
-          ? `${marked.length} из 5 обхватов · значения вводятся ниже`
-          : 'Основа для расчёта питания и нагрузки'}
+        {`${marked.length} из 5 обхватов · значения вводятся ниже`}
       </AppText>
     </Card>
   );
@@ -103,7 +121,7 @@ interface FigureProps {
   value: BodyValue;
   unit: string;
   variant?: TextVariant;
-  style: StyleProp<ViewStyle>;
+  style?: StyleProp<ViewStyle>;
 }
 
 function Figure({ label, value, unit, variant = 'bodyStrong', style }: FigureProps) {
@@ -122,8 +140,8 @@ function Figure({ label, value, unit, variant = 'bodyStrong', style }: FigurePro
 }
 
 const styles = StyleSheet.create({
-  figures: { flexDirection: 'row', flexWrap: 'wrap', gap: space.md },
-  figure: { flexGrow: 1, minWidth: 108 },
+  start: { flexDirection: 'row', alignItems: 'center', gap: space.xs, paddingRight: space.sm },
+  startWords: { flex: 1, gap: space.sm },
   row: {
     flexDirection: 'row',
     flexWrap: 'wrap',
