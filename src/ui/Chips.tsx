@@ -8,7 +8,7 @@ import { lines, radius, selectedLook, space, surfaces } from './theme';
 interface ChipsProps<Value> {
   /** Spoken name of the whole choice. */
   label: string;
-  options: readonly (Option<Value> & { disabled?: boolean })[];
+  options: readonly Option<Value>[];
   /** One value, or a list when several may be chosen. */
   selected: Value | null | readonly Value[];
   onPress: (value: Value) => void;
@@ -32,7 +32,7 @@ export function Chips<Value extends string | number>({
             key={option.value}
             role={several ? 'checkbox' : 'radio'}
             aria-checked={checked}
-            disabled={disabled || option.disabled}
+            disabled={disabled}
             onPress={() => onPress(option.value)}
             style={styles.touchArea}
           >

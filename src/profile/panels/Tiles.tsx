@@ -4,18 +4,21 @@ import { Tappable } from '@/ui/Tappable';
 import { useTextScale } from '@/ui/textScale';
 import { lines, radius, selectedLook, space, surfaces } from '@/ui/theme';
 
-interface TilesProps<Option extends { value: string | number }> {
+type Tile = { value: string | number; disabled?: boolean };
+
+interface TilesProps<Option extends Tile> {
   /** Spoken name of the whole choice. */
   label: string;
   options: readonly Option[];
-  selected: string | number;
+  /** One value, or a list when several may be chosen. */
+  selected: Tile['value'] | Tile['value'][];
   /** At the usual text size. Tiles share a line as long as each keeps this much. */
   minWidth: number;
   onPress: (value: Option['value']) => void;
   children: (option: Option, tone: 'accent' | 'soft') => ReactNode;
 }
 
-export function Tiles<Option extends { value: string | number }>({
+export function Tiles<Option extends Tile>({
   label,
   options,
   selected,
@@ -24,14 +27,16 @@ export function Tiles<Option extends { value: string | number }>({
   children,
 }: TilesProps<Option>) {
   const flexBasis = minWidth * useTextScale();
+  const several = Array.isArray(selected);
   return (
-    <View role="radiogroup" aria-label={label} style={styles.tiles}>
+    <View role={several ? 'group' : 'radiogroup'} aria-label={label} style={styles.tiles}>
       {options.map((option) => {
-        const checked = option.value === selected;
+        const checked = [selected].flat().includes(option.value);
         return (
           <Tappable
             key={option.value}
-            role="radio"
+            role={several ? 'checkbox' : 'radio'}
+            disabled={option.disabled}
             aria-checked={checked}
             onPress={() => onPress(option.value)}
             style={[styles.tile, { flexBasis }, checked && selectedLook]}

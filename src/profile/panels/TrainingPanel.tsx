@@ -1,5 +1,6 @@
 import { addDays, type LocalDay, localToday, weekdayIndex } from '@/lib/localDay';
 import { buildTrainingRecoveryHint } from '@/lib/trainingRecoveryHint';
+import { AppText } from '@/ui/AppText';
 import { Chips } from '@/ui/Chips';
 import { Notice } from '@/ui/Notice';
 import { EQUIPMENT_MODES } from '../form/choices';
@@ -7,6 +8,7 @@ import { normalizeTrainingDays } from '../form/normalizers';
 import type { FormChanges } from '../form/profileForm';
 import { LinkCard } from './LinkCard';
 import { Hint, SectionHeader } from './SectionHeader';
+import { Tiles } from './Tiles';
 
 const WEEKDAYS = ['Пн', 'Вт', 'Ср', 'Чт', 'Пт', 'Сб', 'Вс'];
 
@@ -55,17 +57,17 @@ export function TrainingPanel(props: TrainingPanelProps) {
         }
         onPress={onStrength}
       />
-      <Chips
+      <Tiles
         label="Дни тренировок"
-        options={WEEKDAYS.map((_, day) => ({
-          value: day,
-          label: `${day} · ${weekday(day)}`,
-          disabled: day === 0,
-        }))}
+        options={WEEKDAYS.map((_, day) => ({ value: day, disabled: day === 0 || !mayChooseDays }))}
         selected={days}
-        disabled={!mayChooseDays}
+        minWidth={70}
         onPress={toggle}
-      />
+      >
+        {({ value }, tone) => (
+          <AppText variant="smallStrong" tone={tone}>{`${value} · ${weekday(value)}`}</AppText>
+        )}
+      </Tiles>
       <Notice
         text={
           mayChooseDays
