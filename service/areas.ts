@@ -19,6 +19,7 @@ import { mealItemsArea } from './routes/mealItems';
 import { membershipArea } from './routes/membership';
 import { noticesArea } from './routes/notices';
 import { offerControlsArea } from './routes/offerControls';
+import { personalDiaryArea } from './routes/personalDiary';
 import { planArea } from './routes/plan';
 import { planPatchesArea } from './routes/planPatches';
 import { profileArea } from './routes/profile';
@@ -28,8 +29,10 @@ import { allocationArea } from './routes/shopping/allocation';
 import { inventoryArea } from './routes/shopping/inventory';
 import { shoppingListsArea } from './routes/shopping/lists';
 import { purchasesArea } from './routes/shopping/purchases';
+import { quotasArea } from './routes/quotas';
 import { signInArea } from './routes/signIn';
 import { strengthArea } from './routes/strength';
+import { tipsArea } from './routes/tips';
 import { trainingArea } from './routes/training';
 
 export const areas: Area[] = [
@@ -51,6 +54,9 @@ export const areas: Area[] = [
   attributionArea,
   accountDeletionArea,
   foodLogArea,
+  personalDiaryArea,
+  tipsArea,
+  quotasArea,
   foodSearchArea,
   foodInsightsArea,
   foodLibraryArea,

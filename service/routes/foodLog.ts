@@ -1,5 +1,4 @@
 import { z } from 'zod';
-import { refusal } from '../frame/answer';
 import { DONE } from '../frame/controls';
 import { repeated, text, ymd } from '../frame/fields';
 import { openRoute, route, type Area } from '../frame/route';
@@ -10,13 +9,11 @@ import {
   isMealConfirmed,
   listScopeSchema,
   slotSchema,
-  type LogItem,
 } from '../world/foodLog';
 import { dayLogRecord } from '../world/foodLogRecords';
-import { macrosOf } from '../world/foods/food';
+import { newLogItem, portionSchema } from '../world/logPortions';
 import { confirmMeal, eatPlannedMeal, markEaten, snapshotItemSchema } from '../world/mealConfirmation';
 import { nextDayInventoryEvent } from '../world/offers/restOfDay';
-import { acceptPer100, knownPer100, refuseNegative, sentPer100Schema } from '../world/ownFoods';
 
 const EVENING_CARD_EVENT = {
   event_type: 'secret_room_available',
@@ -25,7 +22,6 @@ const EVENING_CARD_EVENT = {
 };
 
 const list = z.object({ user_id: text, ymd, list_scope: listScopeSchema });
-const detail = z.string().nullish();
 
 const readDay = route(
   'GET /nutrition/log/day',
@@ -44,29 +40,10 @@ const readWeek = route(
 
 const addItem = route(
   'POST /nutrition/log/item',
-  {
-    body: list.extend({
-      meal_slot: slotSchema,
-      food_id: z.string().nullable(),
-      name: text,
-      grams: z.number(),
-      source: text,
-      note: z.string().nullable().default(null),
-      per100_override: sentPer100Schema.partial().nullish(),
-      variant_id: detail,
-      variant_group_id: detail,
-      method: detail,
-      state: detail,
-    }),
-  },
-  ({ world, member, body }) => {
-    const { user_id: _owner, ymd: day, per100_override: override, ...sent } = body;
-    const known = knownPer100(member, sent.food_id);
-    if (!known && !override) throw refusal(422, 'food_not_found');
-    refuseNegative([sent.grams]);
-    const per100 = acceptPer100({ kcal: 0, protein: 0, fat: 0, carbs: 0, ...known, ...override });
-    const macros = macrosOf(per100, sent.grams);
-    const item: LogItem = { ...sent, id: world.newId('log_'), per100, macros, confirmed: false };
+  { body: list.extend({ meal_slot: slotSchema, ...portionSchema.shape }) },
+  ({ member, body }) => {
+    const { user_id: _owner, ymd: day, ...sent } = body;
+    const item = newLogItem(member, sent);
     // Some screens send no second confirmation for food added to a planned meal that is already eaten.
     if (sent.list_scope === 'plan_day' && isMealConfirmed(member, day, sent.meal_slot, 'plan_day')) {
       markEaten(item, sent.meal_slot);

@@ -60,6 +60,7 @@ const table = {
 
   mealDrafts: { until: 'erasure', keys: ['dorvak.planMealDraft.v1:*'] },
   unsettledMealEdits: { until: 'erasure', keys: ['dorvak.unsettledMealEdit.v1:*'] },
+  personalDiaryCommand: { until: 'erasure', keys: ['nutrition.personal.pending.v1'] },
   familyWeekChange: { until: 'erasure', keys: ['dorvak.familyWeekPlan.invalidateAt'] },
   strengthGoals: { until: 'erasure', keys: ['velmo.strengthGoal.v1:*'] },
   journey: { until: 'erasure', keys: ['velmo.journey.v1'] },

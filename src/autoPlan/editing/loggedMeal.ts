@@ -27,7 +27,7 @@ const isSameFood = (one?: Helping, other?: AutoPlanDraftItem) =>
 /** Fails unless the edit stands in the log. After a failure it may be tried again, and then counts once. */
 export async function editConfirmedMeal(editor: EditorCore, meal: MealPlace, { remove, add }: MealEdit) {
   const earlier = await settleMealEdit(meal.userId);
-  const isOfMeal = earlier?.meal.ymd === meal.ymd && earlier.meal.slot === meal.slot;
+  const isOfMeal = earlier?.meal.ymd === meal.ymd && earlier.meal.slot === meal.slot && !earlier.meal.isRation;
   if (isOfMeal && isSameFood(earlier.remove?.helping, remove) && isSameFood(earlier.add, add)) return;
 
   const shown = confirmedDraftItemsForSlot(editor.get().dayLog, meal.slot);
@@ -47,7 +47,7 @@ export function followMealEdits(editor: EditorCore, onCompleted: () => void) {
     const { currentUserId, ymd, saving } = editor.get();
     if (news.meal.userId !== currentUserId || news.meal.ymd !== ymd) return;
     if (news.kind === 'logged') editor.showDayLog();
-    else if (!saving) onCompleted();
+    else if (!saving && !news.meal.isRation) onCompleted();
   }
 
   editor.watch(

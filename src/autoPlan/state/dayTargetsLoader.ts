@@ -1,13 +1,13 @@
 import { getStoredBodyFatPercent } from '@/lib/nutrition/bodyFat';
 import { resolveNutritionTargets } from '@/lib/nutrition/targets';
 import { getProfileUserId } from '@/lib/plan/planQuery';
+import { requestPersonalPlan } from '@/lib/plan/requestPersonalPlan';
 import { hydratePlanStore } from '@/lib/planStore/planStore';
 import { getCachedProfile, getFullProfile } from '@/lib/profile/profileStore';
 import { whileCurrent } from '@/lib/watchedStore';
 import { readMacros } from '../draft/draftMacros';
 import { type EditorStore, unlessSame } from './editorStore';
 import { validDayTargets } from './handedInputs';
-import { requestPersonalPlan } from './planRequests';
 
 /** Finds the day's targets for a hand-off that has none. Never fails. */
 export function createDayTargetsLoader(editor: EditorStore) {

@@ -1,3 +1,4 @@
+import { requestPersonalPlan } from '@/lib/plan/requestPersonalPlan';
 import { hydratePlanStore } from '@/lib/planStore/planStore';
 import { getFullProfile } from '@/lib/profile/profileStore';
 import { readText } from '@/lib/read';
@@ -6,7 +7,7 @@ import { familyDayDraftSnapshot, personalDayDraftSnapshot } from '../draft/dayDr
 import { offersFromPlan } from '../offers/planOffers';
 import type { EditorCore, LoadedPlanDay } from './editorCore';
 import type { EditorStore } from './editorStore';
-import { requestFamilyWeek, requestPersonalPlan } from './planRequests';
+import { requestFamilyWeek } from './planRequests';
 import type { SlotDrafts } from './slotDrafts';
 
 export function createPlanDayLoader(

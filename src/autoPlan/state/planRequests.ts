@@ -1,38 +1,13 @@
-import { API_BASE } from '@/lib/api/apiAccess';
 import { numberOrZero, plannerOf } from '@/lib/api/fields';
 import { getFamilyNutritionWeekPlan } from '@/lib/family/familyWeekClient';
 import { familyWeekStaleTimeMs } from '@/lib/family/familyWeekInvalidation';
-import { buildPlanUrl } from '@/lib/plan/planQuery';
-import { getPlanJsonCached } from '@/lib/planRequestCache';
 import { refreshPlanSnapshot } from '@/lib/planStore/planRefresh';
-import { isRecord, type JsonRecord, readRecord } from '@/lib/read';
-import { getAuthHeadersForUser } from '@/lib/session/authSessionService';
-import { getCachedStrengthGoal } from '@/lib/strength/strengthGoalStore';
+import { type JsonRecord, readRecord } from '@/lib/read';
 import { findFamilyDay } from '../draft/dayDrafts';
 import { familyPlanMutationStoreQuery } from '../offers/storeQueries';
 import type { HandedInputs } from './editorState';
 
 const OUTCOMES_WITHOUT_PLAN = ['not_found', 'incompatible', 'unauthorized', 'error'];
-
-/** At most a minute old unless forced. Null when the request fails; throws when the profile has no weight. */
-export async function requestPersonalPlan(
-  userId: string,
-  profile: unknown,
-  forceFresh = false,
-): Promise<JsonRecord | null> {
-  // The answer replaces the plan on every screen, so it has to be asked for with the goal that shapes the training.
-  const url = buildPlanUrl(API_BASE, profile, { userId, strengthGoal: await getCachedStrengthGoal() });
-  try {
-    const plan = await getPlanJsonCached(
-      url,
-      { headers: await getAuthHeadersForUser(userId) },
-      { forceFresh },
-    );
-    return isRecord(plan) ? plan : null;
-  } catch {
-    return null;
-  }
-}
 
 /** The week that has the editor's day, or null. The store holds the current week only, and tomorrow may be past it. */
 export async function requestFamilyWeek(

@@ -1,10 +1,11 @@
-/** An edit of a meal that is confirmed already, and the note of it that is kept until it has come to an end. */
+/** An edit of a meal that stands in the food log, and the note of it that is kept until it has come to an end. */
 import { keyValueStore } from '@/platform/keyValueStore';
 import { errorFields, log } from '../log';
 import { isRecord, parseJson, readLenientNumber, readList, readRecord, readText } from '../read';
 import { storageKey } from '../storageKey';
 import type { NutritionLogItemRequest, NutritionLogPlace } from './dayLog';
 import { macrosBy } from './macros';
+import { normalizeNutritionPer100 } from './per100';
 
 const KEY_PREFIX = 'dorvak.unsettledMealEdit.v1:';
 const SCHEMA_VERSION = 1;
@@ -13,6 +14,8 @@ export interface MealPlace {
   userId: string;
   ymd: string;
   slot: string;
+  /** The meal is of the ration builder's list, not of the plan's. */
+  isRation?: boolean;
 }
 
 /** An amount of a food, with all that it takes to log it. */
@@ -25,6 +28,8 @@ export interface ConfirmedMealEdit {
   knownIds: string[];
   remove?: { id: string; helping: Helping };
   add?: Helping;
+  /** Only a meal of the ration builder is logged before it is eaten. The edit doesn't confirm it. */
+  isUneaten?: boolean;
 }
 
 type Portion = Pick<Helping, 'name' | 'grams'> & { food_id?: string | null };
@@ -61,14 +66,20 @@ export async function noteUnsettledEdit(userId: string, edit: ConfirmedMealEdit 
 }
 
 function readEdit(userId: string, stored: unknown): ConfirmedMealEdit | null {
-  const { schema_version, meal, knownIds, remove, add } = readRecord(stored);
+  const { schema_version, meal, knownIds, remove, add, isUneaten } = readRecord(stored);
   if (schema_version !== SCHEMA_VERSION || !isRecord(meal) || meal.userId !== userId) return null;
   return {
-    meal: { userId, ymd: readText(meal.ymd), slot: readText(meal.slot) },
+    meal: { userId, ymd: readText(meal.ymd), slot: readText(meal.slot), isRation: meal.isRation === true },
     knownIds: readList(knownIds).map(readText),
-    remove: isRecord(remove) ? { id: readText(remove.id), helping: readHelping(remove.helping) } : undefined,
-    add: isRecord(add) ? readHelping(add) : undefined,
+    remove: isRecord(remove) ? { id: readText(remove.id), helping: readNotedHelping(remove.helping) } : undefined,
+    add: isRecord(add) ? readNotedHelping(add) : undefined,
+    isUneaten: isUneaten === true,
   };
+}
+
+/** The ration builder's helpings also carry micronutrients. */
+function readNotedHelping(value: unknown): Helping {
+  return { ...readHelping(value), per100_override: normalizeNutritionPer100(readRecord(value).per100_override) };
 }
 
 export function readHelping(value: unknown): Helping {

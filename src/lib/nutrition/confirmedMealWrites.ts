@@ -1,5 +1,5 @@
 /**
- * An edit of a confirmed meal takes up to three requests, and an addition has no id by which the service could
+ * An edit of a logged meal takes up to three requests, and an addition has no id by which the service could
  * tell a repeat. So after a failure only the log can say what is left to do, and until it has been asked the edit
  * stays unsettled: also when its screen has been closed, or the app.
  */
@@ -14,7 +14,7 @@ import {
   noteUnsettledEdit,
   readHelping,
 } from './confirmedMealEdit';
-import { NUTRITION_LOG_SCOPE_PLAN_DAY } from './dayLog';
+import { NUTRITION_LOG_SCOPE_PLAN_DAY, NUTRITION_LOG_SCOPE_RATION_BUILDER } from './dayLog';
 import {
   addNutritionLogItem,
   confirmNutritionMeal,
@@ -40,12 +40,12 @@ export function subscribeMealEdits(listener: (news: MealEditNews) => void): () =
 
 const announce = (news: MealEditNews) => listeners.forEach((listener) => listener(news));
 
-const placeOf = ({ userId, ymd }: MealPlace) =>
-  ({ user_id: userId, ymd, list_scope: NUTRITION_LOG_SCOPE_PLAN_DAY }) as const;
+const placeOf = ({ userId, ymd, isRation }: MealPlace) =>
+  ({ user_id: userId, ymd, list_scope: isRation ? NUTRITION_LOG_SCOPE_RATION_BUILDER : NUTRITION_LOG_SCOPE_PLAN_DAY }) as const;
 
 /** Without items, the meal is confirmed as it stands in the log. */
 export function sendConfirmation(meal: MealPlace, items_snapshot?: readonly object[]) {
-  const request_id = ['meal_confirm', meal.userId, meal.ymd, meal.slot].join(':');
+  const request_id = meal.isRation ? undefined : ['meal_confirm', meal.userId, meal.ymd, meal.slot].join(':');
   return confirmNutritionMeal({ ...placeOf(meal), meal_slot: meal.slot, items_snapshot, request_id });
 }
 
@@ -93,12 +93,13 @@ async function mend(edit: ConfirmedMealEdit): Promise<boolean> {
   const { meal, knownIds, remove, add } = edit;
   const dayLog = await readLog(meal);
   const eatenIds = itemsOf(dayLog, meal).filter(isConfirmedNutritionItem).map(idOf);
-  const isGone = !eatenIds.some((id) => id === remove?.id);
+  const standingIds = meal.isRation ? readRecords(dayLog.items).map(idOf) : eatenIds;
+  const isGone = !standingIds.some((id) => id === remove?.id);
   if (!add) return isGone;
 
   const hasArrived = findArrived(edit, add, dayLog) !== undefined;
   // A meal that had lost its only food may since have been confirmed anew, here or in the ration builder.
-  const isAnotherMeal = eatenIds.length > 0 && !eatenIds.some((id) => knownIds.includes(id));
+  const isAnotherMeal = !meal.isRation && eatenIds.length > 0 && !eatenIds.some((id) => knownIds.includes(id));
   if (hasArrived) await addConfirmedFactItem(edit, add, dayLog);
   else if (remove && isGone && !isAnotherMeal) await addConfirmedFactItem(edit, remove.helping, dayLog);
   return hasArrived;
@@ -109,7 +110,7 @@ async function addConfirmedFactItem(edit: ConfirmedMealEdit, helping: Helping, d
   const { meal } = edit;
   const arrived = findArrived(edit, helping, dayLog);
   if (!arrived) await addNutritionLogItem({ ...placeOf(meal), ...helping, meal_slot: meal.slot });
-  if (!isConfirmedNutritionItem(arrived)) await refreshConfirmedMealFact(meal);
+  if (!edit.isUneaten && !isConfirmedNutritionItem(arrived)) await refreshConfirmedMealFact(meal);
 }
 
 async function refreshConfirmedMealFact(meal: MealPlace) {
@@ -129,9 +130,10 @@ const idOf = (item: JsonRecord) => readText(item.id);
 const itemsOf = (dayLog: unknown, { slot }: MealPlace) =>
   readRecords(readRecord(dayLog).items).filter((item) => isInSlot(item, slot));
 
-function findArrived({ meal, knownIds }: ConfirmedMealEdit, helping: Helping, dayLog: unknown) {
+/** The row that has come of that helping since the edit began. */
+export function findArrived({ meal, knownIds }: ConfirmedMealEdit, helping: Helping, dayLog: unknown) {
   return itemsOf(dayLog, meal).find(
     (item) =>
-      isPlanDayItem(item) && !knownIds.includes(idOf(item)) && isSamePortion(readHelping(item), helping),
+      isPlanDayItem(item) === !meal.isRation && !knownIds.includes(idOf(item)) && isSamePortion(readHelping(item), helping),
   );
 }

@@ -1,12 +1,13 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { useLocalSearchParams } from 'expo-router';
+import { readText } from '@/lib/read';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+const RationBuilderScreen = lazyScreen(() => import('@/ration/RationBuilderScreen'), 'RationBuilderScreen', {
+  title: 'Ручной рацион',
+  back: '/plan',
+});
 
 export default function RationBuilderRoute() {
-  return (
-    <ComingSoonScreen
-      title="Конструктор рациона"
-      icon="silverware-fork-knife"
-      text="Здесь можно будет собрать рацион дня вручную."
-      back="/plan"
-    />
-  );
+  const { ymd, open_slot } = useLocalSearchParams();
+  return <RationBuilderScreen ymd={readText(ymd)} openSlot={readText(open_slot)} />;
 }

@@ -1,0 +1,52 @@
+/** An independent member's saves take several requests, so they go the way that mends an edit which broke off. */
+import { type ConfirmedMealEdit, type Helping, readHelping } from '@/lib/nutrition/confirmedMealEdit';
+import { findArrived, settleMealEdit } from '@/lib/nutrition/confirmedMealWrites';
+import type { NutritionDayLog, NutritionLogItemRequest, NutritionLogPlace } from '@/lib/nutrition/dayLog';
+import { getNutritionDayLog } from '@/lib/nutrition/dayLogClient';
+import { getHeldDayLog } from '@/lib/nutrition/heldDayLogs';
+import { type JsonRecord, readText } from '@/lib/read';
+import { normalizePer100 } from '../values/foodValues';
+import { idOf, isMealConfirmed, itemsOf, rationItemsOf } from '../values/mealSlots';
+import { ITEM_CHANGED_TEXT } from './dayLogChanges';
+
+export function portionOf(request: NutritionLogItemRequest): Helping {
+  const { user_id: _user, ymd: _day, list_scope: _list, meal_slot: _slot, ...portion } = request;
+  return portion;
+}
+
+const helpingOf = (item: JsonRecord): Helping => ({
+  ...readHelping({ ...item, source: readText(item.source) || 'manual_adjusted' }),
+  per100_override: normalizePer100(item.per100),
+});
+
+/** The day, once an edit that broke off has been brought to its end. Every write starts from here. */
+export async function settledDayLog({ user_id: userId, ymd }: NutritionLogPlace): Promise<NutritionDayLog> {
+  await settleMealEdit(userId);
+  return getHeldDayLog(userId, ymd) ?? getNutritionDayLog(userId, ymd);
+}
+
+/** The row that a failed save has left after all: its food, or the one it replaced, put back. */
+export function rowLeftBy(failed: ConfirmedMealEdit | null, log: unknown): JsonRecord | undefined {
+  if (!failed) return undefined;
+  const left = [failed.add, failed.remove?.helping].map((helping) => helping && findArrived(failed, helping, log));
+  return left.find(Boolean);
+}
+
+/** The row that stands for that id now, which after a failed save may be a new one. */
+export function findRow(id: string, log: unknown, failed: ConfirmedMealEdit | null): JsonRecord {
+  const row = rationItemsOf(log).find((each) => idOf(each) === id) ?? (failed?.remove?.id === id && rowLeftBy(failed, log));
+  if (!row) throw new Error(ITEM_CHANGED_TEXT);
+  return row;
+}
+
+/** Adds the food, in place of `replaced` if given, and confirms again a meal that was eaten. */
+export function editFor(request: NutritionLogItemRequest, log: unknown, replaced?: JsonRecord): ConfirmedMealEdit {
+  const { user_id: userId, ymd, meal_slot: slot } = request;
+  return {
+    meal: { userId, ymd, slot, isRation: true },
+    knownIds: itemsOf(log).map(idOf),
+    remove: replaced && { id: idOf(replaced), helping: helpingOf(replaced) },
+    add: portionOf(request),
+    isUneaten: !isMealConfirmed(log, slot),
+  };
+}

@@ -1,0 +1,177 @@
+import { useRef } from 'react';
+import { StyleSheet, type TextInput, View } from 'react-native';
+import { isUserFoodLibraryFood, type NutritionFood } from '@/lib/nutrition/libraryFood';
+import type { FoodGroup } from '@/lib/nutrition/readyFoods';
+import { readText } from '@/lib/read';
+import { AppText } from '@/ui/AppText';
+import { Button } from '@/ui/Button';
+import { FigureLine } from '@/ui/FigureLine';
+import { FoodSearchList } from '@/ui/FoodSearchList';
+import { Icon } from '@/ui/Icon';
+import { NumberField } from '@/ui/NumberField';
+import { SearchField } from '@/ui/SearchField';
+import { Tappable } from '@/ui/Tappable';
+import { useTextScale } from '@/ui/textScale';
+import { radius, selectedLook, space, surfaces } from '@/ui/theme';
+import { useLargeText } from '@/ui/useLargeText';
+import { type AddForm, type FormReading, MIN_QUERY_LENGTH } from '../builder/addForm';
+import type { RationActions } from '../builder/createRationBuilder';
+import type { FoodHits } from '../builder/rationState';
+import { inputAmountLabel, typedGrams, unitPresetForName } from '../values/amounts';
+import { foodIconName, isSupplyCatalogFood, macroForGrams, macroLine, normalizePer100, per100Of, rawEquivalentText } from '../values/foodValues';
+
+const NAMED_VARIANTS = 4;
+
+type Line = { group: FoodGroup } | { food: NutritionFood; isVariant: boolean };
+
+function linesOf({ groups, foods }: FoodHits, expandedGroup: string | null): Line[] {
+  const variantsOf = ({ group_id, variants }: FoodGroup) =>
+    readText(group_id) === expandedGroup ? variants.map((food) => ({ food, isVariant: true })) : [];
+  return [...groups.flatMap((group) => [{ group }, ...variantsOf(group)]), ...foods.map((food) => ({ food, isVariant: false }))];
+}
+
+interface FoodSearchProps {
+  form: AddForm;
+  reading: FormReading;
+  hits: FoodHits | null;
+  actions: RationActions;
+}
+
+/** The focus goes from the search to the amount with the tap on a food, and the keyboard's "done" adds it. */
+export function FoodSearch({ form, reading: { preset }, hits, actions }: FoodSearchProps) {
+  const amountField = useRef<TextInput>(null);
+  const amountWidth = 64 + 28 * useTextScale();
+  const isCounted = preset.mode === 'piece';
+
+  function pick(food: NutritionFood) {
+    actions.pickFood(food);
+    amountField.current?.focus();
+  }
+
+  const renderLine = (line: Line) =>
+    'group' in line ? (
+      <GroupRow group={line.group} isExpanded={readText(line.group.group_id) === form.expandedGroup} onPress={actions.toggleGroup} />
+    ) : (
+      <FoodRow {...line} amount={form.amount} isPicked={line.food === form.pickedFood} onPress={pick} />
+    );
+
+  return (
+    <>
+      <View style={styles.fields}>
+        <SearchField autoFocus label="Найти продукт" value={form.searchText} onChangeText={actions.setSearchText} style={styles.fill} />
+        <NumberField
+          ref={amountField}
+          label={isCounted ? 'Штуки' : 'Граммы'}
+          labelInside
+          placeholder={preset.label}
+          value={form.amount}
+          onChangeText={(text) => actions.setField('amount', text)}
+          enterKeyHint="done"
+          onSubmitEditing={() => form.pickedFood && actions.submitFood()}
+          style={{ width: amountWidth }}
+        />
+      </View>
+      <FoodSearchList
+        isSearching={!hits}
+        searchingText="Ищу продукты"
+        errorText=""
+        lines={hits ? linesOf(hits, form.expandedGroup) : []}
+        renderFood={renderLine}
+        empty={
+          <View style={styles.prompt}>
+            <AppText role="status" variant="small" tone="soft" centered>
+              {form.searchText.trim().length < MIN_QUERY_LENGTH ? 'Начни вводить название продукта.' : 'Ничего не найдено. Можно ввести своё.'}
+            </AppText>
+            <Button variant="quiet" label="Ввести вручную" onPress={() => actions.setAddMode('manual')} />
+          </View>
+        }
+      />
+    </>
+  );
+}
+
+function GroupRow({ group, isExpanded, onPress }: { group: FoodGroup; isExpanded: boolean; onPress: (id: string) => void }) {
+  const largeText = useLargeText();
+  const title = readText(group.title);
+  const subtitles = group.variants.map(({ subtitle }) => readText(subtitle)).filter(Boolean);
+  const variants = subtitles.slice(0, NAMED_VARIANTS).join(' · ') || `${group.variants.length} вариантов`;
+  return (
+    <Tappable aria-label={`${title}: ${variants}`} aria-expanded={isExpanded} onPress={() => onPress(readText(group.group_id))} style={styles.row}>
+      {!largeText && <Icon name={foodIconName(title)} tone={isExpanded ? 'success' : 'muted'} />}
+      <View style={styles.fill}>
+        <AppText variant="bodyStrong">{title}</AppText>
+        <AppText variant="meta" tone="muted">
+          {variants}
+        </AppText>
+      </View>
+      <Icon name={isExpanded ? 'chevron-up' : 'chevron-down'} tone="muted" />
+    </Tappable>
+  );
+}
+
+interface FoodRowProps {
+  food: NutritionFood;
+  isVariant: boolean;
+  amount: string;
+  isPicked: boolean;
+  onPress: (food: NutritionFood) => void;
+}
+
+/** The amount is read in the row's own unit, so the row shows what picking it would add. */
+function FoodRow({ food, isVariant, amount, isPicked, onPress }: FoodRowProps) {
+  const largeText = useLargeText();
+  const name = readText(food.name);
+  const isSupply = isSupplyCatalogFood(food);
+  const badge = isUserFoodLibraryFood(food) ? 'Мой' : isSupply && 'Снабжение';
+  const preset = unitPresetForName(name, isSupply);
+  const grams = typedGrams(amount, preset);
+  const portion = `${inputAmountLabel(amount, preset, grams)} · +${macroLine(macroForGrams(normalizePer100(per100Of(food)), grams))}`;
+  const prompt = 'Укажи количество, чтобы увидеть КБЖУ';
+  const rawHint = rawEquivalentText(food, grams);
+  return (
+    <Tappable
+      role="radio"
+      aria-label={[name, badge, grams > 0 && portion, rawHint].filter(Boolean).join(', ')}
+      aria-checked={isPicked}
+      onPress={() => onPress(food)}
+      style={[styles.row, isVariant && !largeText && styles.variant, isPicked && selectedLook]}
+    >
+      <Icon name={isPicked ? 'check' : 'plus'} tone={isPicked ? 'success' : 'accent'} />
+      <View style={styles.fill}>
+        <AppText numberOfLines={2}>
+          {name}
+          {!!badge && <AppText variant="meta" tone="success">{`  ${badge}`}</AppText>}
+        </AppText>
+        {grams > 0 ? (
+          <FigureLine variant="meta">{portion}</FigureLine>
+        ) : (
+          <AppText variant="meta" tone="muted">
+            {prompt}
+          </AppText>
+        )}
+        {!!rawHint && (
+          <AppText variant="meta" tone="success">
+            {rawHint}
+          </AppText>
+        )}
+      </View>
+    </Tappable>
+  );
+}
+
+const styles = StyleSheet.create({
+  fields: { flexDirection: 'row', gap: space.sm, paddingHorizontal: space.lg, paddingVertical: space.sm },
+  fill: { flex: 1 },
+  prompt: { paddingHorizontal: space.md, paddingTop: space.lg, borderRadius: radius.control, backgroundColor: surfaces.control },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.md,
+    paddingHorizontal: space.sm,
+    paddingVertical: 6,
+    borderRadius: radius.control,
+    borderWidth: 1,
+    borderColor: 'transparent',
+  },
+  variant: { marginLeft: space.lg },
+});
