@@ -47,7 +47,14 @@ function Builder(opening: RationOpening) {
         </>
       ) : (
         <>
-          <DaySummary ymd={ymd} meal={meal} totals={totals} forecast={state.forecast} targets={day.targets} isEstimate={!state.planTargets} />
+          <DaySummary
+            ymd={ymd}
+            meal={meal}
+            totals={totals}
+            forecast={state.forecast}
+            targets={day.targets}
+            isEstimate={!state.planTargets}
+          />
           <NutritionCoachTipCard
             ymd={ymd}
             day={day}
@@ -59,7 +66,9 @@ function Builder(opening: RationOpening) {
           />
         </>
       )}
-      {(!coached || coached.targets) && <RemainingCard remaining={day.remaining} over={day.over} isEstimate={!isKnown} />}
+      {(!coached || coached.targets) && (
+        <RemainingCard remaining={day.remaining} over={day.over} isEstimate={!isKnown} />
+      )}
 
       <View>
         <View style={styles.heading}>
@@ -67,7 +76,14 @@ function Builder(opening: RationOpening) {
             Еда
           </AppText>
           {!coached && (
-            <Button compact variant="quiet" icon="fridge-outline" label="Мои продукты" onPress={() => router.push('/plan/food-library')} style={styles.library} />
+            <Button
+              compact
+              variant="quiet"
+              icon="fridge-outline"
+              label="Мои продукты"
+              onPress={() => router.push('/plan/food-library')}
+              style={styles.library}
+            />
           )}
         </View>
         <Segmented

@@ -3,7 +3,13 @@ import { stringHash } from '@/lib/hash';
 import type { Macros } from '@/lib/nutrition/per100';
 import { getNutritionGoalStr } from '@/lib/nutrition/targets';
 import { readList, readText, valuesAt } from '@/lib/read';
-import { availabilityTexts, carbsOverTexts, connectionTexts, HINT_TEXTS, noRemainderTexts } from './hintTexts';
+import {
+  availabilityTexts,
+  carbsOverTexts,
+  connectionTexts,
+  HINT_TEXTS,
+  noRemainderTexts,
+} from './hintTexts';
 import type { SupplyQuotaState } from './supplyQuotas';
 
 const WHEY_LINK = '/supply/protein_module/digital/whey_flavored_protein?from=nutrition_tip&reason=';
@@ -47,14 +53,19 @@ type Offer = Omit<RationSalesHint, 'id' | 'text'>;
 const WARNING: Offer = { tone: 'warning' };
 const EDUCATION: Offer = { tone: 'education' };
 
-const open = (product: string, route: string): Offer => ({ tone: 'quota_usage', cta: `Открыть ${product}`, route });
+const open = (product: string, route: string): Offer => ({
+  tone: 'quota_usage',
+  cta: `Открыть ${product}`,
+  route,
+});
 
 function lookAt(product: string, route: string, tone: Offer['tone'] = 'sales_soft'): Offer {
   return { tone, cta: `Посмотреть ${product}`, route };
 }
 
 /** The same key always picks the same text. */
-const choose = (key: string, texts: readonly string[]) => texts[Math.abs(stringHash(key) | 0) % texts.length] ?? '';
+const choose = (key: string, texts: readonly string[]) =>
+  texts[Math.abs(stringHash(key) | 0) % texts.length] ?? '';
 
 const firstWords = (values: unknown[]) =>
   readText(values.find((value) => typeof value === 'string' && value.trim())).toLowerCase();
@@ -65,9 +76,20 @@ function conditionsOf({ profile, usedFoodText, totals, remaining, over, seed }: 
     ...valuesAt(profile, ['basic.goal', 'fitness_goal', 'nutrition.goal', 'strategy.goal', 'plan.goal']),
   ]);
   const strategy = firstWords(
-    valuesAt(profile, ['nutrition.strategy', 'nutrition_strategy', 'strategy.nutrition', 'strategy.mode', 'diet_mode']),
+    valuesAt(profile, [
+      'nutrition.strategy',
+      'nutrition_strategy',
+      'strategy.nutrition',
+      'strategy.mode',
+      'diet_mode',
+    ]),
   );
-  const avoided = valuesAt(profile, ['avoid_foods', 'allergies', 'basic.allergies', 'nutrition.avoid_foods']).flatMap(readList);
+  const avoided = valuesAt(profile, [
+    'avoid_foods',
+    'allergies',
+    'basic.allergies',
+    'nutrition.avoid_foods',
+  ]).flatMap(readList);
   const eaten = usedFoodText.toLowerCase();
   const figures = [totals.kcal, remaining.kcal, remaining.protein, remaining.carbs, over.fat].map(Math.round);
   return {
@@ -78,13 +100,18 @@ function conditionsOf({ profile, usedFoodText, totals, remaining, over, seed }: 
     maintenance: /maintenance|maintain|поддерж|норма/.test(goal) || /maintenance|поддерж/.test(strategy),
     strength: /сил|strength/.test(`${goal} ${strategy}`),
     keto: /keto|кето|low_carb|низкоуглев/.test(strategy),
-    noDairy: /dairy|milk|lactose|молоч|лактоз|сыворот|казеин|гейнер|протеин|whey|casein|gainer/.test(avoided.join(' ').toLowerCase()),
+    noDairy: /dairy|milk|lactose|молоч|лактоз|сыворот|казеин|гейнер|протеин|whey|casein|gainer/.test(
+      avoided.join(' ').toLowerCase(),
+    ),
     ateProtein: /whey|casein|protein|протеин|сыворот|казеин|творог|куриц|рыб|яйц|говяд|индейк/.test(eaten),
     ateCasein: /casein|казеин/.test(eaten),
     ateCreatine: /creatine|креатин/.test(eaten),
     ateGainer: /gainer|гейнер|zelvoro calories/.test(eaten),
     ateCarbModule: /amilo|amylo|амилопектин|glycorin|carb_module/.test(eaten),
-    ateFibre: /овсян|греч|рис|яблок|банан|овощ|салат|огур|помид|капуст|зелень|ягод|фасол|чечев|нут|перлов|булгур|цельнозер/.test(eaten),
+    ateFibre:
+      /овсян|греч|рис|яблок|банан|овощ|салат|огур|помид|капуст|зелень|ягод|фасол|чечев|нут|перлов|булгур|цельнозер/.test(
+        eaten,
+      ),
   };
 }
 
@@ -124,18 +151,38 @@ export function buildRationSalesHint(input: HintInput): RationSalesHint {
   if (gain && left.kcal >= 350 && left.carbs >= 45 && !keto && !noDairy) {
     const product = 'массонаборный продукт';
     return quotas?.massActive || day.ateGainer
-      ? hint('gain_mass_module_active', open(product, `${MASS_LINK}mass_kcal_gap_active`), availability(MODULES.mass))
-      : hint('gain_mass_module_inactive', lookAt(product, `${MASS_LINK}mass_kcal_gap_inactive`, 'sales_direct'), connection(MODULES.mass));
+      ? hint(
+          'gain_mass_module_active',
+          open(product, `${MASS_LINK}mass_kcal_gap_active`),
+          availability(MODULES.mass),
+        )
+      : hint(
+          'gain_mass_module_inactive',
+          lookAt(product, `${MASS_LINK}mass_kcal_gap_inactive`, 'sales_direct'),
+          connection(MODULES.mass),
+        );
   }
   if ((gain || maintenance) && left.carbs >= 45 && left.fat <= 20 && !keto) {
     return quotas?.carbActive || day.ateCarbModule
-      ? hint('carb_module_active', open('амилопектин', `${CARB_LINK}carb_gap_active`), availability(MODULES.carb))
-      : hint('carb_module_inactive', lookAt('амилопектин', `${CARB_LINK}carb_gap_inactive`), connection(MODULES.carb));
+      ? hint(
+          'carb_module_active',
+          open('амилопектин', `${CARB_LINK}carb_gap_active`),
+          availability(MODULES.carb),
+        )
+      : hint(
+          'carb_module_inactive',
+          lookAt('амилопектин', `${CARB_LINK}carb_gap_inactive`),
+          connection(MODULES.carb),
+        );
   }
   if (left.protein >= 45 && !noDairy) {
     return quotas?.proteinActive
       ? hint('protein_quota_active', whey('protein_gap_active'), availability(MODULES.protein))
-      : hint('protein_quota_inactive', { ...whey('protein_gap_inactive'), tone: 'sales_direct' }, connection(MODULES.protein));
+      : hint(
+          'protein_quota_inactive',
+          { ...whey('protein_gap_inactive'), tone: 'sales_direct' },
+          connection(MODULES.protein),
+        );
   }
   const isProteinOpen = left.protein >= 25 && !noDairy;
   if ((day.cut || dayShare > 0.62) && isProteinOpen && !day.ateCasein) {
@@ -143,11 +190,22 @@ export function buildRationSalesHint(input: HintInput): RationSalesHint {
   }
   if ((gain || day.strength) && !day.ateCreatine) {
     return quotas?.creatineActive
-      ? hint('creatine_active', open('креатиновый модуль', `${CREATINE_PROGRAMME}strength_creatine_active`), availability(MODULES.creatine))
-      : hint('creatine_inactive', lookAt('креатин', `${CREATINE_PROGRAMME}strength_creatine_inactive`), connection(MODULES.creatine));
+      ? hint(
+          'creatine_active',
+          open('креатиновый модуль', `${CREATINE_PROGRAMME}strength_creatine_active`),
+          availability(MODULES.creatine),
+        )
+      : hint(
+          'creatine_inactive',
+          lookAt('креатин', `${CREATINE_PROGRAMME}strength_creatine_inactive`),
+          connection(MODULES.creatine),
+        );
   }
   if (!day.ateProtein && dayShare > 0.45 && left.protein > 0.3 * Math.max(1, targets.protein)) {
-    return hint('protein_structure_mistake', quotas?.proteinActive && !noDairy ? open('белковый модуль', '/supply') : EDUCATION);
+    return hint(
+      'protein_structure_mistake',
+      quotas?.proteinActive && !noDairy ? open('белковый модуль', '/supply') : EDUCATION,
+    );
   }
   if (noDairy) return hint('dairy_blocked_safe', WARNING);
   if (gain && left.kcal >= 200 && !keto) {

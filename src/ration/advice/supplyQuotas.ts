@@ -12,7 +12,9 @@ export type SupplyQuotaState = ReturnType<typeof deriveSupplyQuotaState>;
 
 export async function getActiveSupplyQuotaState(): Promise<SupplyQuotaState> {
   const profile = await getFullProfile();
-  const userId = readText(firstPresentAt(profile, ['basic.user_id', 'user_id', 'id', 'email', 'basic.email']));
+  const userId = readText(
+    firstPresentAt(profile, ['basic.user_id', 'user_id', 'id', 'email', 'basic.email']),
+  );
   if (!userId) return deriveSupplyQuotaState([]);
   const rows = await requestList('/connections/quotas', {
     query: { user_id: userId },
@@ -24,7 +26,8 @@ export async function getActiveSupplyQuotaState(): Promise<SupplyQuotaState> {
 export function deriveSupplyQuotaState(rows: unknown) {
   const allRaw = readRecords(rows);
   const raw = allRaw.filter(isActiveQuota);
-  const named = (words: RegExp) => raw.filter((row) => words.test(valuesAt(row, NAMING_FIELDS).join(' ').toLowerCase()));
+  const named = (words: RegExp) =>
+    raw.filter((row) => words.test(valuesAt(row, NAMING_FIELDS).join(' ').toLowerCase()));
   const protein = named(/protein|протеин|белков|whey|casein|казеин|сывороточ|многокомпонент/);
   const carb = named(/carb|углевод|amilo|amylo|амило/);
   const creatine = named(/creatine|креатин/);
@@ -38,7 +41,13 @@ export function deriveSupplyQuotaState(rows: unknown) {
     massActive: mass.length > 0,
     proteinRemain: sumMetric(protein, ['protein_eq_g', 'protein_eq', 'protein_g', 'protein', 'p']),
     carbRemain: sumMetric(carb, ['carb_eq_g', 'carb_eq', 'carbs_g', 'carbs', 'c']),
-    creatineRemain: sumMetric(creatine, ['creatine_eq_g', 'creatine_eq', 'creatine_g', 'creatine', 'servings']),
+    creatineRemain: sumMetric(creatine, [
+      'creatine_eq_g',
+      'creatine_eq',
+      'creatine_g',
+      'creatine',
+      'servings',
+    ]),
     kcalRemain: sumMetric(mass, ['kcal_eq', 'kcal', 'calories']),
   };
 }

@@ -18,7 +18,10 @@ export interface NutritionTip {
 /** The id is made of the day's figures, so it recurs. */
 type TipSubject = { request_id: string; ymd: string };
 
-export async function getNextNutritionTip(subject: TipSubject, context: object): Promise<NutritionTip | null> {
+export async function getNextNutritionTip(
+  subject: TipSubject,
+  context: object,
+): Promise<NutritionTip | null> {
   const { tip } = await requestJson('/nutrition/tips/next', {
     body: { ...subject, surface: SURFACE, context },
     refusal: quoted('nutrition tips next'),
@@ -38,7 +41,13 @@ export async function getNextNutritionTip(subject: TipSubject, context: object):
 
 export async function sendNutritionTipEvent(subject: TipSubject, tipId: string): Promise<void> {
   await requestJson('/nutrition/tips/events', {
-    body: { ...subject, tip_id: tipId, surface: SURFACE, event: 'clicked', metadata_json: { source: SURFACE } },
+    body: {
+      ...subject,
+      tip_id: tipId,
+      surface: SURFACE,
+      event: 'clicked',
+      metadata_json: { source: SURFACE },
+    },
     refusal: quoted('nutrition tips event'),
   });
 }

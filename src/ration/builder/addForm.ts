@@ -6,7 +6,15 @@ import { macrosBy } from '@/lib/nutrition/macros';
 import type { Macros, NutritionPer100 } from '@/lib/nutrition/per100';
 import { firstText, type JsonRecord, readText } from '@/lib/read';
 import { MAX_PORTION_GRAMS, typedGrams, unitPresetForName } from '../values/amounts';
-import { hasMacros, inferManualSugarPer100, isSupplyCatalogFood, macroForGrams, n, normalizePer100, per100Of } from '../values/foodValues';
+import {
+  hasMacros,
+  inferManualSugarPer100,
+  isSupplyCatalogFood,
+  macroForGrams,
+  n,
+  normalizePer100,
+  per100Of,
+} from '../values/foodValues';
 
 export const MIN_QUERY_LENGTH = 2;
 
@@ -26,7 +34,13 @@ export interface AddForm extends Record<TypedField, string> {
 export function fieldsOf(food: JsonRecord | null) {
   const { kcal, protein, fat, carbs } = normalizePer100(per100Of(food));
   const text = (value: number) => (value ? String(value).replace('.', ',') : '');
-  return { name: readText(food?.name), kcal: text(kcal), protein: text(protein), fat: text(fat), carbs: text(carbs) };
+  return {
+    name: readText(food?.name),
+    kcal: text(kcal),
+    protein: text(protein),
+    fat: text(fat),
+    carbs: text(carbs),
+  };
 }
 
 export const EMPTY_FORM: AddForm = {
@@ -45,19 +59,32 @@ export type FormReading = ReturnType<typeof readForm>;
 export function readForm(form: AddForm) {
   const food = form.pickedFood ?? form.editedItem;
   const title = firstText(form.name, form.pickedFood?.name);
-  const preset = unitPresetForName(title || (form.mode === 'search' ? form.searchText : ''), isSupplyCatalogFood(food));
+  const preset = unitPresetForName(
+    title || (form.mode === 'search' ? form.searchText : ''),
+    isSupplyCatalogFood(food),
+  );
   const grams = typedGrams(form.amount, preset);
-  const per100: NutritionPer100 = { ...normalizePer100(per100Of(food)), ...macrosBy((name) => n(form[name])) };
+  const per100: NutritionPer100 = {
+    ...normalizePer100(per100Of(food)),
+    ...macrosBy((name) => n(form[name])),
+  };
   const sugar = inferManualSugarPer100(title, per100);
   if (sugar !== undefined) per100.sugar_g = sugar;
-  return { title, preset, grams, per100, preview: grams > 0 && hasMacros(per100) ? macroForGrams(per100, grams) : null };
+  return {
+    title,
+    preset,
+    grams,
+    per100,
+    preview: grams > 0 && hasMacros(per100) ? macroForGrams(per100, grams) : null,
+  };
 }
 
 /** The title and the text of the alert, for a form that can't be saved. */
 export function objectionTo({ title, preset, grams, per100 }: FormReading): [string, string] | null {
   const lacking = 'Не хватает данных';
   if (!title) return [lacking, 'Укажи название продукта или выбери продукт из базы.'];
-  if (grams <= 0) return [lacking, preset.mode === 'piece' ? 'Укажи количество в штуках.' : 'Укажи граммы продукта.'];
+  if (grams <= 0)
+    return [lacking, preset.mode === 'piece' ? 'Укажи количество в штуках.' : 'Укажи граммы продукта.'];
   if (grams > MAX_PORTION_GRAMS) return ['Проверь количество', 'Слишком большая порция.'];
   return hasMacros(per100) ? null : [lacking, 'Укажи ккал и БЖУ на 100 г.'];
 }

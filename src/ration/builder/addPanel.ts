@@ -11,7 +11,16 @@ import type { RationTransport } from '../diary/rationTransport';
 import { editedAmount } from '../values/amounts';
 import { isSupplyCatalogFood } from '../values/foodValues';
 import { idOf } from '../values/mealSlots';
-import { type AddForm, EMPTY_FORM, fieldsOf, helpingOf, MIN_QUERY_LENGTH, objectionTo, ownFoodOf, type TypedField } from './addForm';
+import {
+  type AddForm,
+  EMPTY_FORM,
+  fieldsOf,
+  helpingOf,
+  MIN_QUERY_LENGTH,
+  objectionTo,
+  ownFoodOf,
+  type TypedField,
+} from './addForm';
 import type { RationDayLoader } from './rationDay';
 import { type FoodHits, NO_HITS, type RationState, type RationStore } from './rationState';
 
@@ -23,10 +32,16 @@ async function searchFoods(text: string): Promise<FoodHits> {
   const found = await searchNutritionFoodGroups(text, SEARCH_LIMIT, { includeSupplyProducts: true });
   const groups = filterReadyGroups(found.groups);
   const foods = filterReadyFoods([...found.personal_items, ...found.items]);
-  return { groups, foods: foods.filter((food) => groups.length === 0 || isUserFoodLibraryFood(food) || isSupplyCatalogFood(food)) };
+  return {
+    groups,
+    foods: foods.filter(
+      (food) => groups.length === 0 || isUserFoodLibraryFood(food) || isSupplyCatalogFood(food),
+    ),
+  };
 }
 
-const queryOf = ({ isAdding, form }: RationState) => (isAdding && form.mode === 'search' ? form.searchText.trim() : '');
+const queryOf = ({ isAdding, form }: RationState) =>
+  isAdding && form.mode === 'search' ? form.searchText.trim() : '';
 
 export function createAddPanel(store: RationStore, transport: RationTransport, day: RationDayLoader) {
   /** What earlier presses on this form have sent, so that a further press makes nothing twice. */
@@ -66,7 +81,8 @@ export function createAddPanel(store: RationStore, transport: RationTransport, d
     // Once a failed save has turned the form into an edit, the copy made before still is its food.
     if (!food) return (form.saveToMyFoods && ownFood?.made) || null;
     const content = JSON.stringify([food.title, food.per100, food.source_food_id]);
-    if (ownFood?.content !== content) ownFood = { content, requestId: makeUserFoodLibraryRequestId('ration_builder') };
+    if (ownFood?.content !== content)
+      ownFood = { content, requestId: makeUserFoodLibraryRequestId('ration_builder') };
     const copy = ownFood;
     copy.made ??= await transport.createMyFoodLibraryItem({ ...food, request_id: copy.requestId });
     return copy.made;
@@ -77,7 +93,10 @@ export function createAddPanel(store: RationStore, transport: RationTransport, d
     const replaced = (failedSave && (await transport.rowLeftBy(failedSave, day.place()))) ?? form.editedItem;
     const earlier = transport.failedEdit();
     try {
-      return await transport.saveNutritionItem({ ...day.place(), meal_slot: slot, ...helping }, replaced ? idOf(replaced) : undefined);
+      return await transport.saveNutritionItem(
+        { ...day.place(), meal_slot: slot, ...helping },
+        replaced ? idOf(replaced) : undefined,
+      );
     } catch (error) {
       if (transport.failedEdit() !== earlier) failedSave = transport.failedEdit();
       if (replaced) change({ editedItem: replaced });
@@ -115,6 +134,11 @@ export function createAddPanel(store: RationStore, transport: RationTransport, d
 
     /** A picked food goes with its name and values, which would otherwise be saved unseen. */
     setSearchText: (searchText: string) =>
-      change({ searchText, expandedGroup: null, pickedFood: null, ...(store.get().form.pickedFood && fieldsOf(null)) }),
+      change({
+        searchText,
+        expandedGroup: null,
+        pickedFood: null,
+        ...(store.get().form.pickedFood && fieldsOf(null)),
+      }),
   };
 }

@@ -38,11 +38,23 @@ function tipSubject({ ymd, meal, day: { confirmedItems, totals } }: RationState)
     return known ? fmt(total) : unknown;
   }
   const figures = [confirmedItems.length, totals.kcal, totals.protein, totals.fat, totals.carbs].map(fmt);
-  const id = ['rb', ymd, ...figures, meal.slot, eaten('sugar_g', 'sugar_unknown'), eaten('fiber_g', 'fiber_unknown')];
+  const id = [
+    'rb',
+    ymd,
+    ...figures,
+    meal.slot,
+    eaten('sugar_g', 'sugar_unknown'),
+    eaten('fiber_g', 'fiber_unknown'),
+  ];
   return { request_id: id.join(':'), ymd };
 }
 
-function tipContext({ profile, quotas, meal, day: { confirmedItems, totals, targets, remaining, over } }: RationState) {
+function tipContext({
+  profile,
+  quotas,
+  meal,
+  day: { confirmedItems, totals, targets, remaining, over },
+}: RationState) {
   const { goals, strategy } = readRecord(profile);
   return {
     goal: getNutritionGoalStr(profile) || readText(goals),

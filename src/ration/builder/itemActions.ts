@@ -12,7 +12,10 @@ import type { RationStore } from './rationState';
 
 function showConfirmationFailure(error: unknown, isCoached: boolean) {
   const { status, code } = readRecord(error);
-  if (status !== 409 && firstText(code, readPath(error, 'detail.code')) !== 'meal_already_confirmed_elsewhere') {
+  if (
+    status !== 409 &&
+    firstText(code, readPath(error, 'detail.code')) !== 'meal_already_confirmed_elsewhere'
+  ) {
     return alerts.show('Не удалось подтвердить приём', failureText(error, 'Попробуй ещё раз.'));
   }
   alerts.show(
@@ -72,7 +75,10 @@ export function createItemActions(
       per100_override: normalizePer100(per100Of(item)),
     };
     store.set({ newPortion: { item, grams } });
-    const isSaved = await day.write(() => transport.saveNutritionItem(request, idOf(item)), 'Не удалось изменить количество.');
+    const isSaved = await day.write(
+      () => transport.saveNutritionItem(request, idOf(item)),
+      'Не удалось изменить количество.',
+    );
     if (!isSaved && !store.get().coached) await day.load({ keepError: true });
   }
 
@@ -81,10 +87,16 @@ export function createItemActions(
     if (confirmingSlot) return;
     if (!userId) return alerts.show('Ошибка', 'Не удалось определить пользователя или дату.');
     if (meal.items.length === 0) {
-      return alerts.show('Пока нечего подтверждать', 'Добавь продукты в приём пищи, а потом отметь его как съеденный.');
+      return alerts.show(
+        'Пока нечего подтверждать',
+        'Добавь продукты в приём пищи, а потом отметь его как съеденный.',
+      );
     }
     if (meal.isConfirmed) {
-      alerts.show('Уже подтверждено', 'Этот приём пищи уже зафиксирован. Повторно подтверждать его не нужно.');
+      alerts.show(
+        'Уже подтверждено',
+        'Этот приём пищи уже зафиксирован. Повторно подтверждать его не нужно.',
+      );
       return day.refreshActualDayLog();
     }
 
@@ -95,7 +107,10 @@ export function createItemActions(
         day.refreshActualDayLog(answer);
         return answer;
       });
-      showMealConfirmationEvents({ secretRoomEvent: reply.secret_room_event, nextDayInventoryEvent: reply.next_day_inventory_event });
+      showMealConfirmationEvents({
+        secretRoomEvent: reply.secret_room_event,
+        nextDayInventoryEvent: reply.next_day_inventory_event,
+      });
     } catch (error) {
       showConfirmationFailure(error, !!coached);
     }

@@ -11,9 +11,15 @@ import type { RationState } from './rationState';
 export function openMealDetail({ coached, userId, ymd, day, meal }: RationState, index?: number) {
   const item = index === undefined ? undefined : meal.items[index];
   if (coached) {
-    return alerts.show(firstText(item?.name, meal.title), macroLine(item ? macroSnapshot(item.macros) : sumItems(meal.items)));
+    return alerts.show(
+      firstText(item?.name, meal.title),
+      macroLine(item ? macroSnapshot(item.macros) : sumItems(meal.items)),
+    );
   }
-  const share = mealTargetShare(meal.slot, day.meals.map(({ slot }) => slot));
+  const share = mealTargetShare(
+    meal.slot,
+    day.meals.map(({ slot }) => slot),
+  );
   const params: Partial<MealDetailRouteParams> = {
     user_id: userId,
     ymd,

@@ -12,7 +12,16 @@ import { extractNutritionTargets, resolveNutritionTargets } from '@/lib/nutritio
 import { requestPersonalPlan } from '@/lib/plan/requestPersonalPlan';
 import { hydratePlanStore } from '@/lib/planStore/planStore';
 import { getCachedProfile, getFullProfile } from '@/lib/profile/profileStore';
-import { firstPresentAt, firstText, firstTextAt, readLenientNumber, readList, readPath, readRecords, valuesAt } from '@/lib/read';
+import {
+  firstPresentAt,
+  firstText,
+  firstTextAt,
+  readLenientNumber,
+  readList,
+  readPath,
+  readRecords,
+  valuesAt,
+} from '@/lib/read';
 import { ownIdentity } from '@/lib/session/ownIdentity';
 import type { CoachedRationContext } from '../coachedRationContext';
 import { emptyTotals, macroSnapshot, n } from '../values/foodValues';
@@ -59,14 +68,24 @@ export const coachedMealSchedule = (slots: readonly unknown[]) =>
 
 /** A profile that was saved on this phone may name its owner in none of these places. */
 async function extractUserId(profile: object): Promise<string> {
-  return firstText(await ownIdentity(), firstTextAt(profile, 'user_id', 'id', 'email', 'basic.email', 'profile.email'), 'local_user');
+  return firstText(
+    await ownIdentity(),
+    firstTextAt(profile, 'user_id', 'id', 'email', 'basic.email', 'profile.email'),
+    'local_user',
+  );
 }
 
 /** Without an answer the stored plan serves, whose targets Today shows too. */
-async function contextOf(day: string, profile: object, userId: string, answered: unknown): Promise<RationContext> {
+async function contextOf(
+  day: string,
+  profile: object,
+  userId: string,
+  answered: unknown,
+): Promise<RationContext> {
   const plan = answered ?? (await hydratePlanStore({ userId })).plan;
   const targets =
-    extractPlanTargets(plan, day) ?? macroSnapshot(resolveNutritionTargets(profile, null, await getStoredBodyFatPercent()));
+    extractPlanTargets(plan, day) ??
+    macroSnapshot(resolveNutritionTargets(profile, null, await getStoredBodyFatPercent()));
   return { profile, userId, targets, mealSchedule: extractPlanMealSchedule(plan, profile, day) };
 }
 
@@ -75,7 +94,9 @@ function extractPlanTargets(plan: unknown, day: string): Macros | null {
   if (usual) return macroSnapshot(usual);
 
   const [firstDay] = readList(readPath(plan, 'week_plan.days'));
-  const place = firstPresentAt(plan, TARGET_PLACES) ?? firstPresentAt(firstDay, ['targets', 'day_targets', 'nutrition_targets']);
+  const place =
+    firstPresentAt(plan, TARGET_PLACES) ??
+    firstPresentAt(firstDay, ['targets', 'day_targets', 'nutrition_targets']);
   const targets = macrosBy((name) => {
     const isEnergy = name === 'kcal';
     const inPlace = valuesAt(place, [name, isEnergy ? 'calories' : `${name}_g`, `target_${name}`]);
@@ -95,5 +116,8 @@ function extractPlanMealSchedule(plan: unknown, profile: object, day: string): M
   const count =
     readPath(plan, 'meal_structure.meals_per_day') ??
     firstPresentAt(profile, ['nutrition_preferences.meals_per_day', 'nutrition.meals_per_day']);
-  return bySlots.find(({ length }) => length > 0) ?? canonicalMealScheduleForCount(Math.round(readLenientNumber(count) ?? 4));
+  return (
+    bySlots.find(({ length }) => length > 0) ??
+    canonicalMealScheduleForCount(Math.round(readLenientNumber(count) ?? 4))
+  );
 }

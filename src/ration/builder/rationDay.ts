@@ -11,7 +11,12 @@ import { getActiveSupplyQuotaState } from '../advice/supplyQuotas';
 import { keepEditedItemOrder, mergeRationReceipt } from '../diary/dayLogChanges';
 import type { RationReply, RationTransport } from '../diary/rationTransport';
 import { itemsOf, rationItemsOf } from '../values/mealSlots';
-import { coachedMealSchedule, loadRationContext, type RationContext, recallRationContext } from './rationContext';
+import {
+  coachedMealSchedule,
+  loadRationContext,
+  type RationContext,
+  recallRationContext,
+} from './rationContext';
 import type { RationStore } from './rationState';
 
 export type RationDayLoader = ReturnType<typeof createRationDay>;
@@ -67,12 +72,20 @@ export function createRationDay(store: RationStore, transport: RationTransport) 
     const context = await loadRationContext(ymd, coached);
     if (!run.isCurrent()) return;
     showContext(context);
-    const rationLog = await transport.getNutritionDayLog(context.userId, ymd, NUTRITION_LOG_SCOPE_RATION_BUILDER);
+    const rationLog = await transport.getNutritionDayLog(
+      context.userId,
+      ymd,
+      NUTRITION_LOG_SCOPE_RATION_BUILDER,
+    );
     if (!run.isCurrent()) return;
     const dayLog = await transport.getNutritionDayLog(context.userId, ymd);
     if (!run.isCurrent()) return;
     if (coached) {
-      store.set({ rationLog, dayLog, schedule: coachedMealSchedule(itemsOf(rationLog).map((item) => item.meal_slot)) });
+      store.set({
+        rationLog,
+        dayLog,
+        schedule: coachedMealSchedule(itemsOf(rationLog).map((item) => item.meal_slot)),
+      });
     }
     const quotas = await getActiveSupplyQuotaState().catch(() => null);
     if (run.isCurrent()) store.set({ quotas });

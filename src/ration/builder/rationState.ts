@@ -3,7 +3,11 @@ import { memoize } from '@/lib/memoize';
 import { confirmedItemsOf, isConfirmedNutritionLogItem, type NutritionDayLog } from '@/lib/nutrition/dayLog';
 import type { NutritionFood } from '@/lib/nutrition/libraryFood';
 import { macrosBy, sumMacros } from '@/lib/nutrition/macros';
-import { alignMealSlotToSchedule, FOUR_MEAL_SCHEDULE, type MealScheduleEntry } from '@/lib/nutrition/mealSchedule';
+import {
+  alignMealSlotToSchedule,
+  FOUR_MEAL_SCHEDULE,
+  type MealScheduleEntry,
+} from '@/lib/nutrition/mealSchedule';
 import type { Macros } from '@/lib/nutrition/per100';
 import type { FoodGroup } from '@/lib/nutrition/readyFoods';
 import type { JsonRecord } from '@/lib/read';
@@ -81,8 +85,15 @@ function dayOf(
   );
   const slots = schedule.map(({ slot }) => slot);
   const meals = schedule.map(({ slot, title }) => {
-    const items = itemsOf(ration).filter((item) => alignMealSlotToSchedule(getMealSlot(item, isCoached), slots) === slot);
-    return { slot, title, items, isConfirmed: items.some(isConfirmedNutritionLogItem) || isMealConfirmed(whole, slot, isCoached) };
+    const items = itemsOf(ration).filter(
+      (item) => alignMealSlotToSchedule(getMealSlot(item, isCoached), slots) === slot,
+    );
+    return {
+      slot,
+      title,
+      items,
+      isConfirmed: items.some(isConfirmedNutritionLogItem) || isMealConfirmed(whole, slot, isCoached),
+    };
   });
   const confirmedItems = confirmedItemsOf(whole);
   const totals = sumItems(confirmedItems);
@@ -92,7 +103,12 @@ function dayOf(
 }
 
 /** The day as it would be with the open meal confirmed, the form's food included. */
-function forecastOf(totals: Macros, meal: RationMeal, editedItem: JsonRecord | null, typed: Macros | null): Macros {
+function forecastOf(
+  totals: Macros,
+  meal: RationMeal,
+  editedItem: JsonRecord | null,
+  typed: Macros | null,
+): Macros {
   if (meal.isConfirmed) return totals;
   const waiting = meal.items.filter((item) => !editedItem || item.id !== editedItem.id);
   return sumMacros([totals, sumItems(waiting), typed ?? NO_TARGETS]);
@@ -108,7 +124,10 @@ export function createRationStore(opening: Pick<Facts, 'coached' | 'ymd' | 'want
     const { coached, schedule, form } = facts;
     const targets = coached ? (coached.targets ?? NO_TARGETS) : (facts.planTargets ?? DEFAULT_TARGETS);
     const day = kept.day(facts.rationLog, facts.dayLog, facts.newPortion, schedule, targets, !!coached);
-    const slot = alignMealSlotToSchedule(facts.wantedSlot, schedule.map((entry) => entry.slot));
+    const slot = alignMealSlotToSchedule(
+      facts.wantedSlot,
+      schedule.map((entry) => entry.slot),
+    );
     const meal = day.meals.find((each) => each.slot === slot) ?? day.meals[0]!;
     const reading = kept.reading(form);
     const forecast = facts.isAdding

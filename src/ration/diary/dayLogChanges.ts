@@ -11,7 +11,11 @@ const totalsOf = (items: JsonRecord[]) =>
   sumMacros(items.map(({ macros }) => macrosBy((name) => numFood(readRecord(macros)[name]))));
 
 /** The log as it will be with that amount of the item. */
-export function previewPortion(log: NutritionDayLog | null, item: JsonRecord, grams: number): NutritionDayLog | null {
+export function previewPortion(
+  log: NutritionDayLog | null,
+  item: JsonRecord,
+  grams: number,
+): NutritionDayLog | null {
   if (!log) return log;
   const macros = {
     ...readRecord(item.macros),
@@ -19,11 +23,18 @@ export function previewPortion(log: NutritionDayLog | null, item: JsonRecord, gr
   };
   const items = itemsOf(log).map((row) => (row.id === item.id ? { ...row, grams, macros } : row));
   const sums = totalsOf(items);
-  return { ...log, items, totals: { ...readRecord(log.totals), ...macrosBy((name) => roundTo(sums[name], 1)) } };
+  return {
+    ...log,
+    items,
+    totals: { ...readRecord(log.totals), ...macrosBy((name) => roundTo(sums[name], 1)) },
+  };
 }
 
 /** A command is answered with the builder's rows alone; the plan's stay as they were. */
-export function mergeRationReceipt(previous: NutritionDayLog | null, receipt: NutritionDayLog): NutritionDayLog {
+export function mergeRationReceipt(
+  previous: NutritionDayLog | null,
+  receipt: NutritionDayLog,
+): NutritionDayLog {
   if (!previous || previous.user_id !== receipt.user_id || previous.ymd !== receipt.ymd) return receipt;
   const planned = itemsOf(previous).filter((item) => item.list_scope === NUTRITION_LOG_SCOPE_PLAN_DAY);
   const items = [...planned, ...itemsOf(receipt)];
@@ -32,7 +43,10 @@ export function mergeRationReceipt(previous: NutritionDayLog | null, receipt: Nu
 
 function isSameFoodOfMeal(row: JsonRecord, edited: JsonRecord) {
   const field = readText(edited.food_id) ? 'food_id' : 'name';
-  return readText(row[field]) === readText(edited[field]) && mealSlotsEquivalent(getMealSlot(row), getMealSlot(edited));
+  return (
+    readText(row[field]) === readText(edited[field]) &&
+    mealSlotsEquivalent(getMealSlot(row), getMealSlot(edited))
+  );
 }
 
 /** An edited item comes back as a new row at the end. This gives it the place of the row that has gone. */

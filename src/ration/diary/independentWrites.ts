@@ -28,19 +28,27 @@ export async function settledDayLog({ user_id: userId, ymd }: NutritionLogPlace)
 /** The row that a failed save has left after all: its food, or the one it replaced, put back. */
 export function rowLeftBy(failed: ConfirmedMealEdit | null, log: unknown): JsonRecord | undefined {
   if (!failed) return undefined;
-  const left = [failed.add, failed.remove?.helping].map((helping) => helping && findArrived(failed, helping, log));
+  const left = [failed.add, failed.remove?.helping].map(
+    (helping) => helping && findArrived(failed, helping, log),
+  );
   return left.find(Boolean);
 }
 
 /** The row that stands for that id now, which after a failed save may be a new one. */
 export function findRow(id: string, log: unknown, failed: ConfirmedMealEdit | null): JsonRecord {
-  const row = rationItemsOf(log).find((each) => idOf(each) === id) ?? (failed?.remove?.id === id && rowLeftBy(failed, log));
+  const row =
+    rationItemsOf(log).find((each) => idOf(each) === id) ??
+    (failed?.remove?.id === id && rowLeftBy(failed, log));
   if (!row) throw new Error(ITEM_CHANGED_TEXT);
   return row;
 }
 
 /** Adds the food, in place of `replaced` if given, and confirms again a meal that was eaten. */
-export function editFor(request: NutritionLogItemRequest, log: unknown, replaced?: JsonRecord): ConfirmedMealEdit {
+export function editFor(
+  request: NutritionLogItemRequest,
+  log: unknown,
+  replaced?: JsonRecord,
+): ConfirmedMealEdit {
   const { user_id: userId, ymd, meal_slot: slot } = request;
   return {
     meal: { userId, ymd, slot, isRation: true },

@@ -3,7 +3,11 @@ import { ApiError } from '@/lib/api/apiError';
 import { type JsonRequest, requestJson } from '@/lib/api/requestJson';
 import { SECOND_MS } from '@/lib/clock';
 import type { Helping } from '@/lib/nutrition/confirmedMealEdit';
-import { NUTRITION_LOG_SCOPE_RATION_BUILDER, type NutritionDayLog, type NutritionLogScope } from '@/lib/nutrition/dayLog';
+import {
+  NUTRITION_LOG_SCOPE_RATION_BUILDER,
+  type NutritionDayLog,
+  type NutritionLogScope,
+} from '@/lib/nutrition/dayLog';
 import { awaitLogRead, awaitLogWrite } from '@/lib/nutrition/heldDayLogs';
 import { invalidateNutritionWeekLogs } from '@/lib/nutrition/weekLogs';
 import { readRecord } from '@/lib/read';
@@ -34,9 +38,14 @@ export interface DiaryReply {
   day_log: DiaryDay;
 }
 
-export const isRevision = (value: unknown): value is string => typeof value === 'string' && /^[0-9a-f]{64}$/.test(value);
+export const isRevision = (value: unknown): value is string =>
+  typeof value === 'string' && /^[0-9a-f]{64}$/.test(value);
 
-export async function readPersonalDay(userId: string, day: string, listScope?: NutritionLogScope): Promise<DiaryDay> {
+export async function readPersonalDay(
+  userId: string,
+  day: string,
+  listScope?: NutritionLogScope,
+): Promise<DiaryDay> {
   const hold = awaitLogRead(userId, listScope);
   const log = await request('day', { userId, query: { user_id: userId, day, list_scope: listScope } });
   await hold({ [day]: log });

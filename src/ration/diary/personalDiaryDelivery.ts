@@ -26,7 +26,8 @@ function isPending(value: unknown): value is PendingPersonalDiaryCommand {
 }
 
 /** The same for two presses that want the same thing, as long as commands keep their order of fields. */
-const wishOf = ({ request_id: _id, base_revision: _base, ...wish }: PersonalDiaryCommand) => JSON.stringify(wish);
+const wishOf = ({ request_id: _id, base_revision: _base, ...wish }: PersonalDiaryCommand) =>
+  JSON.stringify(wish);
 
 export function personalDiaryDelivery(
   store: Pick<KeyValueStore, 'get' | 'set' | 'remove'>,
@@ -91,7 +92,12 @@ export function personalDiaryDelivery(
       throw error;
     });
     const { user_id, ymd } = reply.day_log;
-    if (reply.request_id !== command.request_id || user_id !== owner || ymd !== command.day || !isRevision(reply.revision)) {
+    if (
+      reply.request_id !== command.request_id ||
+      user_id !== owner ||
+      ymd !== command.day ||
+      !isRevision(reply.revision)
+    ) {
       throw new Error('Ответ не соответствует сохранению. Обновите экран для проверки.');
     }
     settle(command);

@@ -10,7 +10,11 @@ import type {
   NutritionLogScope,
   NutritionMealConfirmation,
 } from '@/lib/nutrition/dayLog';
-import { confirmNutritionMeal, deleteNutritionLogItem, getNutritionDayLog } from '@/lib/nutrition/dayLogClient';
+import {
+  confirmNutritionMeal,
+  deleteNutritionLogItem,
+  getNutritionDayLog,
+} from '@/lib/nutrition/dayLogClient';
 import { createMyFoodLibraryItem, type NewUserFoodLibraryItem } from '@/lib/nutrition/foodLibraryClient';
 import { getHeldDayLog } from '@/lib/nutrition/heldDayLogs';
 import { type JsonRecord, readText } from '@/lib/read';
@@ -26,7 +30,11 @@ import { personalDiaryDelivery, RELOAD_FIRST_TEXT } from './personalDiaryDeliver
 
 const delivery = personalDiaryDelivery(keyValueStore, sendPersonalCommand, ownIdentity);
 
-export type RationReply = { day_log?: unknown; secret_room_event?: unknown; next_day_inventory_event?: unknown };
+export type RationReply = {
+  day_log?: unknown;
+  secret_room_event?: unknown;
+  next_day_inventory_event?: unknown;
+};
 
 export type RationTransport = ReturnType<typeof rationTransport>;
 
@@ -44,11 +52,20 @@ export function rationTransport(getContext: () => CoachedRationContext | undefin
     throw new Error('Режим или аккаунт изменился. Откройте питание заново.');
   }
 
-  async function sendCommand({ user_id, ymd: day }: NutritionLogPlace, change: DiaryChange): Promise<RationReply> {
+  async function sendCommand(
+    { user_id, ymd: day }: NutritionLogPlace,
+    change: DiaryChange,
+  ): Promise<RationReply> {
     await guard(user_id, day);
     if (lastDay?.ymd !== day || lastDay.user_id !== user_id) throw new Error(RELOAD_FIRST_TEXT);
     commandCount += 1;
-    const command = { ...change, request_id: crypto.randomUuid(), user_id, day, base_revision: lastDay.revision };
+    const command = {
+      ...change,
+      request_id: crypto.randomUuid(),
+      user_id,
+      day,
+      base_revision: lastDay.revision,
+    };
     const reply = await delivery.deliver(user_id, command);
     invalidateActivity(user_id, day);
     await guard(user_id, day);
@@ -56,7 +73,10 @@ export function rationTransport(getContext: () => CoachedRationContext | undefin
     return reply;
   }
 
-  async function saveIndependentItem(request: NutritionLogItemRequest, replacedId?: string): Promise<RationReply> {
+  async function saveIndependentItem(
+    request: NutritionLogItemRequest,
+    replacedId?: string,
+  ): Promise<RationReply> {
     const log = await settledDayLog(request);
     const edit = editFor(request, log, replacedId ? findRow(replacedId, log, failedEdit) : undefined);
     failedEdit = edit;
@@ -66,7 +86,11 @@ export function rationTransport(getContext: () => CoachedRationContext | undefin
   }
 
   return {
-    async getNutritionDayLog(userId: string, day: string, list?: NutritionLogScope): Promise<NutritionDayLog> {
+    async getNutritionDayLog(
+      userId: string,
+      day: string,
+      list?: NutritionLogScope,
+    ): Promise<NutritionDayLog> {
       if (!(await guard(userId, day))) {
         // Should it fail, the read says why.
         await settleMealEdit(userId).catch(() => {});
@@ -106,7 +130,11 @@ export function rationTransport(getContext: () => CoachedRationContext | undefin
       }
       const item = itemsOf(lastDay).find((each) => idOf(each) === deletion.item_id);
       if (!item) throw new Error(ITEM_CHANGED_TEXT);
-      return sendCommand(deletion, { action: 'remove', meal: readText(item.meal_slot) || 'other', item_id: idOf(item) });
+      return sendCommand(deletion, {
+        action: 'remove',
+        meal: readText(item.meal_slot) || 'other',
+        item_id: idOf(item),
+      });
     },
 
     async confirmNutritionMeal(confirmation: NutritionMealConfirmation): Promise<RationReply> {

@@ -48,8 +48,19 @@ export function AddFoodSheet({ state, actions }: AddFoodProps) {
         <>
           {error?.of === 'write' && <Notice kind="error" text={error.text} />}
           <View style={styles.buttons}>
-            <Button variant="secondary" label="Отмена" disabled={busy} onPress={actions.cancelAdd} style={styles.button} />
-            <Button label={busy ? busyLabel : label} busy={busy} onPress={actions.submitFood} style={styles.button} />
+            <Button
+              variant="secondary"
+              label="Отмена"
+              disabled={busy}
+              onPress={actions.cancelAdd}
+              style={styles.button}
+            />
+            <Button
+              label={busy ? busyLabel : label}
+              busy={busy}
+              onPress={actions.submitFood}
+              style={styles.button}
+            />
           </View>
         </>
       }
@@ -66,7 +77,10 @@ function Content({ state, actions }: AddFoodProps) {
   const isCramped = useTyping() && isShort;
 
   return (
-    <View style={styles.content} onLayout={({ nativeEvent }) => setIsShort(nativeEvent.layout.height < ROOMY_HEIGHT)}>
+    <View
+      style={styles.content}
+      onLayout={({ nativeEvent }) => setIsShort(nativeEvent.layout.height < ROOMY_HEIGHT)}
+    >
       {!(isCramped && largeText) && (
         <View style={styles.modes}>
           <Segmented label="Как добавить" options={MODES} selected={form.mode} onPress={actions.setAddMode} />
@@ -98,7 +112,11 @@ function Outcome({ state: { form, reading }, actions, brief }: AddFoodProps & { 
       Уже в моих продуктах
     </AppText>
   ) : (
-    <Checkbox label="Сохранить в мои продукты" checked={form.saveToMyFoods} onChange={actions.setSaveToMyFoods} />
+    <Checkbox
+      label="Сохранить в мои продукты"
+      checked={form.saveToMyFoods}
+      onChange={actions.setSaveToMyFoods}
+    />
   );
   return (
     <View>
@@ -107,7 +125,9 @@ function Outcome({ state: { form, reading }, actions, brief }: AddFoodProps & { 
           {rawHint}
         </AppText>
       )}
-      {reading.preview && !brief && <FigureLine variant="smallStrong" tone="accent">{`Итого: ${macroLine(reading.preview)}`}</FigureLine>}
+      {reading.preview && !brief && (
+        <FigureLine variant="smallStrong" tone="accent">{`Итого: ${macroLine(reading.preview)}`}</FigureLine>
+      )}
       {!form.editedItem && keeping}
     </View>
   );

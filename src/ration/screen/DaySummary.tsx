@@ -33,7 +33,12 @@ export function DaySummary({ ymd, meal, totals, forecast, targets, isEstimate }:
 
   return (
     <VmPremiumPanel variant="hero">
-      <Tappable aria-label={`Рацион за день: ${eaten}, цель ${target}`} aria-expanded={isOpen} onPress={() => choose(!isOpen)} style={styles.head}>
+      <Tappable
+        aria-label={`Рацион за день: ${eaten}, цель ${target}`}
+        aria-expanded={isOpen}
+        onPress={() => choose(!isOpen)}
+        style={styles.head}
+      >
         <View style={styles.eaten}>
           <AppText variant="meta" tone="muted">
             Рацион за день
@@ -65,10 +70,22 @@ export function DaySummary({ ymd, meal, totals, forecast, targets, isEstimate }:
   );
 }
 
-export function CoachedRationSummary({ context, actual }: { context: CoachedRationContext; actual: Macros | null }) {
+export function CoachedRationSummary({
+  context,
+  actual,
+}: {
+  context: CoachedRationContext;
+  actual: Macros | null;
+}) {
   return (
     <View style={styles.coached}>
-      <DayMacroTank align="start" mode="actual" confirmedTotals={actual} targets={context.targets ?? {}} shapeSeed={`day:${context.day}`} />
+      <DayMacroTank
+        align="start"
+        mode="actual"
+        confirmedTotals={actual}
+        targets={context.targets ?? {}}
+        shapeSeed={`day:${context.day}`}
+      />
       <AppText variant="small" tone="muted">
         {context.message}
       </AppText>
@@ -77,7 +94,15 @@ export function CoachedRationSummary({ context, actual }: { context: CoachedRati
 }
 
 const styles = StyleSheet.create({
-  head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'flex-start', gap: space.sm, paddingHorizontal: space.md, paddingVertical: space.sm },
+  head: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'flex-start',
+    gap: space.sm,
+    paddingHorizontal: space.md,
+    paddingVertical: space.sm,
+  },
   eaten: { flexGrow: 1 },
   target: {
     flexDirection: 'row',

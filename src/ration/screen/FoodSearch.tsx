@@ -18,7 +18,15 @@ import { type AddForm, type FormReading, MIN_QUERY_LENGTH } from '../builder/add
 import type { RationActions } from '../builder/createRationBuilder';
 import type { FoodHits } from '../builder/rationState';
 import { inputAmountLabel, typedGrams, unitPresetForName } from '../values/amounts';
-import { foodIconName, isSupplyCatalogFood, macroForGrams, macroLine, normalizePer100, per100Of, rawEquivalentText } from '../values/foodValues';
+import {
+  foodIconName,
+  isSupplyCatalogFood,
+  macroForGrams,
+  macroLine,
+  normalizePer100,
+  per100Of,
+  rawEquivalentText,
+} from '../values/foodValues';
 
 const NAMED_VARIANTS = 4;
 
@@ -27,7 +35,10 @@ type Line = { group: FoodGroup } | { food: NutritionFood; isVariant: boolean };
 function linesOf({ groups, foods }: FoodHits, expandedGroup: string | null): Line[] {
   const variantsOf = ({ group_id, variants }: FoodGroup) =>
     readText(group_id) === expandedGroup ? variants.map((food) => ({ food, isVariant: true })) : [];
-  return [...groups.flatMap((group) => [{ group }, ...variantsOf(group)]), ...foods.map((food) => ({ food, isVariant: false }))];
+  return [
+    ...groups.flatMap((group) => [{ group }, ...variantsOf(group)]),
+    ...foods.map((food) => ({ food, isVariant: false })),
+  ];
 }
 
 interface FoodSearchProps {
@@ -50,7 +61,11 @@ export function FoodSearch({ form, reading: { preset }, hits, actions }: FoodSea
 
   const renderLine = (line: Line) =>
     'group' in line ? (
-      <GroupRow group={line.group} isExpanded={readText(line.group.group_id) === form.expandedGroup} onPress={actions.toggleGroup} />
+      <GroupRow
+        group={line.group}
+        isExpanded={readText(line.group.group_id) === form.expandedGroup}
+        onPress={actions.toggleGroup}
+      />
     ) : (
       <FoodRow {...line} amount={form.amount} isPicked={line.food === form.pickedFood} onPress={pick} />
     );
@@ -58,7 +73,13 @@ export function FoodSearch({ form, reading: { preset }, hits, actions }: FoodSea
   return (
     <>
       <View style={styles.fields}>
-        <SearchField autoFocus label="Найти продукт" value={form.searchText} onChangeText={actions.setSearchText} style={styles.fill} />
+        <SearchField
+          autoFocus
+          label="Найти продукт"
+          value={form.searchText}
+          onChangeText={actions.setSearchText}
+          style={styles.fill}
+        />
         <NumberField
           ref={amountField}
           label={isCounted ? 'Штуки' : 'Граммы'}
@@ -80,7 +101,9 @@ export function FoodSearch({ form, reading: { preset }, hits, actions }: FoodSea
         empty={
           <View style={styles.prompt}>
             <AppText role="status" variant="small" tone="soft" centered>
-              {form.searchText.trim().length < MIN_QUERY_LENGTH ? 'Начни вводить название продукта.' : 'Ничего не найдено. Можно ввести своё.'}
+              {form.searchText.trim().length < MIN_QUERY_LENGTH
+                ? 'Начни вводить название продукта.'
+                : 'Ничего не найдено. Можно ввести своё.'}
             </AppText>
             <Button variant="quiet" label="Ввести вручную" onPress={() => actions.setAddMode('manual')} />
           </View>
@@ -90,13 +113,26 @@ export function FoodSearch({ form, reading: { preset }, hits, actions }: FoodSea
   );
 }
 
-function GroupRow({ group, isExpanded, onPress }: { group: FoodGroup; isExpanded: boolean; onPress: (id: string) => void }) {
+function GroupRow({
+  group,
+  isExpanded,
+  onPress,
+}: {
+  group: FoodGroup;
+  isExpanded: boolean;
+  onPress: (id: string) => void;
+}) {
   const largeText = useLargeText();
   const title = readText(group.title);
   const subtitles = group.variants.map(({ subtitle }) => readText(subtitle)).filter(Boolean);
   const variants = subtitles.slice(0, NAMED_VARIANTS).join(' · ') || `${group.variants.length} вариантов`;
   return (
-    <Tappable aria-label={`${title}: ${variants}`} aria-expanded={isExpanded} onPress={() => onPress(readText(group.group_id))} style={styles.row}>
+    <Tappable
+      aria-label={`${title}: ${variants}`}
+      aria-expanded={isExpanded}
+      onPress={() => onPress(readText(group.group_id))}
+      style={styles.row}
+    >
       {!largeText && <Icon name={foodIconName(title)} tone={isExpanded ? 'success' : 'muted'} />}
       <View style={styles.fill}>
         <AppText variant="bodyStrong">{title}</AppText>
@@ -162,7 +198,12 @@ function FoodRow({ food, isVariant, amount, isPicked, onPress }: FoodRowProps) {
 const styles = StyleSheet.create({
   fields: { flexDirection: 'row', gap: space.sm, paddingHorizontal: space.lg, paddingVertical: space.sm },
   fill: { flex: 1 },
-  prompt: { paddingHorizontal: space.md, paddingTop: space.lg, borderRadius: radius.control, backgroundColor: surfaces.control },
+  prompt: {
+    paddingHorizontal: space.md,
+    paddingTop: space.lg,
+    borderRadius: radius.control,
+    backgroundColor: surfaces.control,
+  },
   row: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -12,7 +12,15 @@ const LETTERS = [
 ] as const;
 
 /** Protein, fat and carbohydrates, each in its colour. */
-export function MacroFigures({ macros, unit = '', variant }: { macros: Macros; unit?: string; variant: TextVariant }) {
+export function MacroFigures({
+  macros,
+  unit = '',
+  variant,
+}: {
+  macros: Macros;
+  unit?: string;
+  variant: TextVariant;
+}) {
   return (
     <View style={styles.figures}>
       {LETTERS.map(([name, letter]) => (

@@ -26,14 +26,26 @@ interface ManualFoodProps {
 
 export function ManualFood({ form, reading: { preset, grams }, actions, children }: ManualFoodProps) {
   const largeText = useLargeText();
-  const chain = useFieldChain<TypedField>(['name', 'amount', ...MACRO_FIELDS.map(([name]) => name)], actions.submitFood);
-  const field = (name: TypedField) => ({ ...chain(name), value: form[name], onChangeText: (text: string) => actions.setField(name, text) });
+  const chain = useFieldChain<TypedField>(
+    ['name', 'amount', ...MACRO_FIELDS.map(([name]) => name)],
+    actions.submitFood,
+  );
+  const field = (name: TypedField) => ({
+    ...chain(name),
+    value: form[name],
+    onChangeText: (text: string) => actions.setField(name, text),
+  });
   const isCounted = preset.mode === 'piece';
 
   return (
     <Body bottomInset={0}>
       <View style={[styles.row, largeText && styles.stacked]}>
-        <TextField label="Название продукта" autoFocus={!form.editedItem} {...field('name')} style={!largeText && styles.name} />
+        <TextField
+          label="Название продукта"
+          autoFocus={!form.editedItem}
+          {...field('name')}
+          style={!largeText && styles.name}
+        />
         <NumberField
           label={isCounted ? 'введи шт' : 'введи г'}
           placeholder={isCounted ? '2' : '150'}
@@ -43,11 +55,18 @@ export function ManualFood({ form, reading: { preset, grams }, actions, children
         />
       </View>
       <AppText variant="small" tone="muted">
-        {isCounted ? `${preset.hint} · в расчёт пойдёт ${grams > 0 ? `${grams} г` : '—'}` : 'Вписывай КБЖУ из расчёта на 100 г.'}
+        {isCounted
+          ? `${preset.hint} · в расчёт пойдёт ${grams > 0 ? `${grams} г` : '—'}`
+          : 'Вписывай КБЖУ из расчёта на 100 г.'}
       </AppText>
       <View style={styles.row}>
         {MACRO_FIELDS.map(([name, label]) => (
-          <NumberField key={name} label={label} {...field(name)} style={largeText ? styles.half : styles.quarter} />
+          <NumberField
+            key={name}
+            label={label}
+            {...field(name)}
+            style={largeText ? styles.half : styles.quarter}
+          />
         ))}
       </View>
       {children}

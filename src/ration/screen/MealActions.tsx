@@ -19,9 +19,19 @@ export function MealActions({ state, actions }: { state: RationState; actions: R
       {error && !isStale && !state.isAdding && <Notice kind="error" text={error.text} action={retry} />}
       <View style={styles.row}>
         {!largeText && (
-          <ConfirmButton meal={meal} busy={busy} isConfirming={state.confirmingSlot === meal.slot} onPress={actions.confirmRationMeal} />
+          <ConfirmButton
+            meal={meal}
+            busy={busy}
+            isConfirming={state.confirmingSlot === meal.slot}
+            onPress={actions.confirmRationMeal}
+          />
         )}
-        <Button label="Добавить продукт" disabled={busy} onPress={() => actions.openAdd(meal.slot)} style={styles.add} />
+        <Button
+          label="Добавить продукт"
+          disabled={busy}
+          onPress={() => actions.openAdd(meal.slot)}
+          style={styles.add}
+        />
       </View>
     </>
   );
@@ -35,7 +45,16 @@ interface ConfirmButtonProps {
 }
 
 export function ConfirmButton({ meal, busy, isConfirming, onPress }: ConfirmButtonProps) {
-  if (meal.isConfirmed) return <Button disabled variant="success" icon="check" label="Съедено" style={[styles.confirm, styles.eaten]} />;
+  if (meal.isConfirmed)
+    return (
+      <Button
+        disabled
+        variant="success"
+        icon="check"
+        label="Съедено"
+        style={[styles.confirm, styles.eaten]}
+      />
+    );
   return (
     <Button
       variant="secondary"

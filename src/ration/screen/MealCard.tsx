@@ -40,7 +40,13 @@ export function MealCard({ meal, isKnown, loading, busy, isConfirming, actions }
             {isKnown ? contents : '—'}
           </AppText>
         </View>
-        <Button compact variant="quiet" label="Подробнее" onPress={() => actions.openMealDetail()} style={styles.more} />
+        <Button
+          compact
+          variant="quiet"
+          label="Подробнее"
+          onPress={() => actions.openMealDetail()}
+          style={styles.more}
+        />
       </View>
       {items.length > 0 && (
         <>
@@ -61,14 +67,24 @@ export function MealCard({ meal, isKnown, loading, busy, isConfirming, actions }
       )}
       {largeText && (
         <View style={styles.confirm}>
-          <ConfirmButton meal={meal} busy={busy} isConfirming={isConfirming} onPress={actions.confirmRationMeal} />
+          <ConfirmButton
+            meal={meal}
+            busy={busy}
+            isConfirming={isConfirming}
+            onPress={actions.confirmRationMeal}
+          />
         </View>
       )}
     </VmPremiumPanel>
   );
 }
 
-const spread = { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'space-between' } as const;
+const spread = {
+  flexDirection: 'row',
+  flexWrap: 'wrap',
+  alignItems: 'center',
+  justifyContent: 'space-between',
+} as const;
 
 const styles = StyleSheet.create({
   head: { ...spread, paddingLeft: space.md, paddingVertical: space.xxs },

@@ -46,7 +46,12 @@ export function NutritionCoachTipCard({ ymd, day, profile, quotas, tip, loading,
 
   return (
     <VmPremiumPanel>
-      <Tappable aria-label={`${title}. ${text}`} aria-expanded={isOpen} onPress={() => setOpen(!isOpen)} style={styles.tip}>
+      <Tappable
+        aria-label={`${title}. ${text}`}
+        aria-expanded={isOpen}
+        onPress={() => setOpen(!isOpen)}
+        style={styles.tip}
+      >
         {!largeText && (
           <View style={[styles.badge, { borderColor: iconColor }]}>
             {loading ? <Spinner /> : <Icon name="lightbulb-outline" size={22} color={iconColor} />}
@@ -55,7 +60,12 @@ export function NutritionCoachTipCard({ ymd, day, profile, quotas, tip, loading,
         <View style={styles.words}>
           <AppText variant="smallStrong">{title}</AppText>
           {(isOpen || !largeText) && (
-            <AppText variant={isOpen ? 'small' : 'meta'} tone="soft" numberOfLines={isOpen ? undefined : FOLDED_LINES} style={styles.text}>
+            <AppText
+              variant={isOpen ? 'small' : 'meta'}
+              tone="soft"
+              numberOfLines={isOpen ? undefined : FOLDED_LINES}
+              style={styles.text}
+            >
               {text}
             </AppText>
           )}
@@ -70,8 +80,21 @@ export function NutritionCoachTipCard({ ymd, day, profile, quotas, tip, loading,
 }
 
 const styles = StyleSheet.create({
-  tip: { flexDirection: 'row', alignItems: 'center', gap: space.md, paddingHorizontal: space.md, paddingVertical: space.sm },
-  badge: { width: BADGE_SIZE, height: BADGE_SIZE, alignItems: 'center', justifyContent: 'center', borderRadius: radius.pill, borderWidth: 1 },
+  tip: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.md,
+    paddingHorizontal: space.md,
+    paddingVertical: space.sm,
+  },
+  badge: {
+    width: BADGE_SIZE,
+    height: BADGE_SIZE,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radius.pill,
+    borderWidth: 1,
+  },
   words: { flex: 1 },
   text: { minHeight: FOLDED_LINES * textStyles.meta.lineHeight },
   // Its label lines up with the text above.

@@ -29,17 +29,31 @@ export function RationItemRow({ item, index, busy, actions }: RationItemRowProps
   return (
     <View role="listitem" style={styles.row}>
       <View style={styles.line}>
-        <Tappable aria-label={`${name}, ${macroLine(macros)}`} onPress={() => actions.openMealDetail(index)} style={styles.food}>
+        <Tappable
+          aria-label={`${name}, ${macroLine(macros)}`}
+          onPress={() => actions.openMealDetail(index)}
+          style={styles.food}
+        >
           {!largeText && (
             <View aria-hidden style={styles.picture}>
-              {uri ? <Image source={{ uri }} style={StyleSheet.absoluteFill} /> : <Icon name={foodIconName(name)} tone="accent" />}
+              {uri ? (
+                <Image source={{ uri }} style={StyleSheet.absoluteFill} />
+              ) : (
+                <Icon name={foodIconName(name)} tone="accent" />
+              )}
             </View>
           )}
           <AppText variant="bodyStrong" numberOfLines={2} style={styles.fill}>
             {name}
           </AppText>
         </Tappable>
-        <IconButton icon="dots-vertical" tone="muted" label={`Действия: ${name}`} disabled={busy} onPress={() => actions.showItemMenu(item)} />
+        <IconButton
+          icon="dots-vertical"
+          tone="muted"
+          label={`Действия: ${name}`}
+          disabled={busy}
+          onPress={() => actions.showItemMenu(item)}
+        />
       </View>
       <View style={[styles.line, styles.amounts]}>
         <View style={styles.figures}>
@@ -47,11 +61,23 @@ export function RationItemRow({ item, index, busy, actions }: RationItemRowProps
           <MacroFigures macros={macros} variant="meta" />
         </View>
         <View style={styles.stepper}>
-          <IconButton icon="minus" tone="accent" label={`Меньше: ${name}`} disabled={busy} onPress={() => actions.changeItemAmount(item, -1)} />
+          <IconButton
+            icon="minus"
+            tone="accent"
+            label={`Меньше: ${name}`}
+            disabled={busy}
+            onPress={() => actions.changeItemAmount(item, -1)}
+          />
           <AppText variant="bodyStrong" centered aria-live="polite" style={styles.amount}>
             {displayAmount(item)}
           </AppText>
-          <IconButton icon="plus" tone="accent" label={`Больше: ${name}`} disabled={busy} onPress={() => actions.changeItemAmount(item, 1)} />
+          <IconButton
+            icon="plus"
+            tone="accent"
+            label={`Больше: ${name}`}
+            disabled={busy}
+            onPress={() => actions.changeItemAmount(item, 1)}
+          />
         </View>
       </View>
     </View>
@@ -74,6 +100,11 @@ const styles = StyleSheet.create({
   },
   amounts: { flexWrap: 'wrap', justifyContent: 'space-between', gap: space.xs, paddingRight: space.sm },
   figures: { maxWidth: '100%' },
-  stepper: { flexDirection: 'row', alignItems: 'center', borderRadius: radius.pill, backgroundColor: surfaces.control },
+  stepper: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    borderRadius: radius.pill,
+    backgroundColor: surfaces.control,
+  },
   amount: { minWidth: 56, fontVariant: ['tabular-nums'] },
 });

@@ -39,6 +39,17 @@ export function RemainingCard({ remaining, over, isEstimate }: RemainingCardProp
 }
 
 const styles = StyleSheet.create({
-  card: { paddingHorizontal: space.md, paddingVertical: 6, borderRadius: radius.row, backgroundColor: surfaces.control },
-  figures: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'space-between', columnGap: space.md },
+  card: {
+    paddingHorizontal: space.md,
+    paddingVertical: 6,
+    borderRadius: radius.row,
+    backgroundColor: surfaces.control,
+  },
+  figures: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    columnGap: space.md,
+  },
 });

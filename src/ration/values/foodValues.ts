@@ -8,7 +8,16 @@ import {
   type NutritionPer100,
   type OptionalNutrient,
 } from '@/lib/nutrition/per100';
-import { firstPresent, firstText, firstTextAt, isPresent, type JsonRecord, readLenientNumber, readRecord, readText } from '@/lib/read';
+import {
+  firstPresent,
+  firstText,
+  firstTextAt,
+  isPresent,
+  type JsonRecord,
+  readLenientNumber,
+  readRecord,
+  readText,
+} from '@/lib/read';
 
 const MACRO_NAMES = {
   kcal: ['kcal', 'calories'],
@@ -34,7 +43,8 @@ export const fmt = (value: unknown) => Math.round(n(value));
 
 export const emptyTotals = () => macrosBy(() => 0);
 export const hasMacros = ({ kcal, protein, fat, carbs }: Macros) => Math.max(kcal, protein, fat, carbs) > 0;
-export const macroSnapshot = (record: unknown) => macrosBy((name) => n(firstPresent(record, MACRO_NAMES[name])));
+export const macroSnapshot = (record: unknown) =>
+  macrosBy((name) => n(firstPresent(record, MACRO_NAMES[name])));
 export const gramsOf = (item: JsonRecord) => n(firstPresent(item, ['grams', 'amount_g', 'total_grams']));
 export const per100Of = (food: unknown) => firstPresent(food, ['per100', 'per_100', 'nutrition_per_100g']);
 
@@ -60,7 +70,8 @@ export function macroForItem(item: JsonRecord): Macros {
   const per100 = macroSnapshot(container);
   const stored = macroSnapshot(firstPresent(item, ['macros', 'macro']));
   const grams = gramsOf(item);
-  const isByWeight = grams > 0 && hasPer100MacroSource(container) && (hasMacros(per100) || !hasMacros(stored));
+  const isByWeight =
+    grams > 0 && hasPer100MacroSource(container) && (hasMacros(per100) || !hasMacros(stored));
   return isByWeight ? macroForGrams(per100, grams) : stored;
 }
 
@@ -85,7 +96,10 @@ export function inferManualSugarPer100(title: string, per100: NutritionPer100): 
 export function isSupplyCatalogFood(food: unknown): boolean {
   const { source, id, food_id } = readRecord(food);
   // A logged item has an id of its own beside its food's.
-  return readText(source) === 'supply_catalog' || [id, food_id].some((each) => readText(each).startsWith('supply:'));
+  return (
+    readText(source) === 'supply_catalog' ||
+    [id, food_id].some((each) => readText(each).startsWith('supply:'))
+  );
 }
 
 export function foodIconName(name: unknown) {
@@ -94,7 +108,16 @@ export function foodIconName(name: unknown) {
 }
 
 export const getFoodImageUri = (food: JsonRecord) =>
-  firstTextAt(food, 'image_url', 'imageUrl', 'photo_url', 'thumbnail_url', 'thumb_url', 'raw.image_url', 'raw.imageUrl');
+  firstTextAt(
+    food,
+    'image_url',
+    'imageUrl',
+    'photo_url',
+    'thumbnail_url',
+    'thumb_url',
+    'raw.image_url',
+    'raw.imageUrl',
+  );
 
 /** How much to cook for that much of the ready food; empty when it can't be told. */
 export function rawEquivalentText(food: JsonRecord | null, grams: number): string {

@@ -40,7 +40,11 @@ export function normalizeMealSlotParam(value: unknown): string | undefined {
 export function getMealSlot(item: JsonRecord, raw = false): string {
   const slot = confirmationSlotOf(item).toLowerCase().replaceAll('ё', 'е');
   if (raw) return slot || 'other';
-  return normalizeMealSlotParam(slot) ?? SLOT_BY_WORDING.find(([pattern]) => pattern.test(slot))?.[1] ?? 'breakfast';
+  return (
+    normalizeMealSlotParam(slot) ??
+    SLOT_BY_WORDING.find(([pattern]) => pattern.test(slot))?.[1] ??
+    'breakfast'
+  );
 }
 
 /** In the builder or in the plan. */

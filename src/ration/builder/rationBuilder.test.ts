@@ -1,0 +1,196 @@
+import { restartApp } from '@testing/restartApp';
+import { signIn } from '@testing/signIn';
+import { startService, type TestService } from '@testing/startService';
+import { ownFoodsOf } from '@service/world/ownFoods';
+import { quotasOf } from '@service/world/quotas';
+import { localToday } from '@/lib/localDay';
+import { loggedBy, openBuilder } from './ration.fixture';
+
+jest.mock('expo-router', () => ({ router: { push: jest.fn() } }));
+
+const ADD = 'POST /nutrition/log/item';
+const CONFIRM = 'POST /nutrition/log/meal/confirm';
+
+let service: TestService;
+
+beforeEach(async () => {
+  restartApp();
+  service = startService();
+  await signIn(service);
+});
+
+const currentAlert = async () => (await import('@/platform/alerts')).alerts.current();
+
+async function withBreakfast({ eaten = true } = {}) {
+  const builder = await openBuilder();
+  await builder.add('Яйцо', '2');
+  await builder.add('Овсянка', '60');
+  if (eaten) await builder.confirmRationMeal();
+  return builder;
+}
+
+async function mealsPerDay(count: number) {
+  const { saveProfile } = await import('@/lib/profile/profileStore');
+  await saveProfile({ nutrition_preferences: { meals_per_day: count } });
+  restartApp();
+}
+
+test('a changed amount shows at once, keeps its place and stays eaten, here and for Today', async () => {
+  const builder = await withBreakfast();
+  const adding = service.hold(ADD, 'request');
+  const saved = builder.plus(0);
+  await adding.arrived;
+  expect(builder.rows()).toEqual(['Яйцо 165', 'Овсянка 60']);
+  expect(builder.get().day.totals.kcal).toBe(338);
+  adding.release();
+  await saved;
+  await builder.load();
+
+  expect(builder.rows()).toEqual(['Яйцо 165', 'Овсянка 60']);
+  expect(builder.get().meal.isConfirmed).toBe(true);
+  expect(loggedBy(service)).toEqual(['Овсянка 60 съедено', 'Яйцо 165 съедено']);
+  expect(await currentAlert()).toBeNull();
+  const { getHeldDayLog } = await import('@/lib/nutrition/heldDayLogs');
+  expect(getHeldDayLog('usr_solo', localToday())?.totals).toMatchObject({ kcal: 337.5 });
+});
+
+test.each([
+  ['eaten', true, ' съедено'],
+  ['not yet eaten', false, ''],
+])('a refused "+" leaves the food of a meal that is %s as it was', async (_, eaten, mark) => {
+  const builder = await withBreakfast({ eaten });
+  service.fault(ADD, { status: 500 });
+  await builder.plus(0);
+
+  expect(builder.error()).toBe('Не удалось изменить количество.');
+  expect(builder.rows()).toEqual(['Яйцо 110', 'Овсянка 60']);
+  expect(loggedBy(service)).toEqual([`Овсянка 60${mark}`, `Яйцо 110${mark}`]);
+});
+
+test('food taken out by a "+" that the app did not survive comes back with its micronutrients', async () => {
+  const builder = await openBuilder();
+  await builder.add('Мёд', '20');
+  const adding = service.hold(ADD, 'request');
+  void builder.plus(0);
+  await adding.arrived;
+  expect(loggedBy(service)).toEqual([]);
+  restartApp();
+
+  const { meal } = (await openBuilder()).get();
+  expect(meal.items).toMatchObject([{ name: 'Мёд', grams: 20, confirmed: false, per100: { sugar_g: 15 } }]);
+});
+
+test.each([
+  ['the confirmation fails', () => service.fault(CONFIRM, { status: 500, times: 9 })],
+  [
+    'the answer is lost and the log out of reach',
+    () => {
+      service.fault(ADD, { lose: 'answer' });
+      service.fault('GET /nutrition/log', { status: 500, times: 9 });
+    },
+  ],
+])('a second press adds neither food nor own food twice when %s', async (_, misbehave) => {
+  const builder = await withBreakfast();
+  builder.fill('Сырник', '80');
+  builder.setSaveToMyFoods(true);
+  service.fault('POST /nutrition/food-library', { lose: 'answer' });
+  await builder.submitFood();
+  misbehave();
+  await builder.submitFood();
+  expect(builder.get()).toMatchObject({ isAdding: true, error: { of: 'write' } });
+
+  service.clearFaults();
+  builder.setField('amount', '90');
+  await builder.submitFood();
+  expect(loggedBy(service)).toEqual(['Овсянка 60 съедено', 'Сырник 90 съедено', 'Яйцо 110 съедено']);
+  const ownFoods = ownFoodsOf(service.member()).filter(({ title }) => title === 'Сырник');
+  expect(ownFoods).toHaveLength(1);
+  expect(builder.get().meal.items[2]).toMatchObject({
+    food_id: ownFoods[0]?.library_food_id,
+    source: 'user_food_library',
+  });
+});
+
+test('a "+" during a confirmation waits for it, and is eaten too', async () => {
+  const builder = await withBreakfast({ eaten: false });
+  const confirming = service.hold(CONFIRM);
+  const done = [builder.confirmRationMeal(), builder.plus(1)];
+  await confirming.arrived;
+  confirming.release();
+  await Promise.all(done);
+  expect(loggedBy(service)).toEqual(['Овсянка 70 съедено', 'Яйцо 110 съедено']);
+});
+
+test('a meal that was confirmed in the plan meanwhile cannot be confirmed here', async () => {
+  const builder = await withBreakfast({ eaten: false });
+  await service.control('POST /__control/confirm-meal', { email: 'solo', meal_slot: 'breakfast' });
+  await builder.confirmRationMeal();
+  expect(await currentAlert()).toMatchObject({
+    title: 'Нужно выбрать один вариант',
+    message: expect.stringContaining('в автоплане'),
+  });
+});
+
+test('when four meals become two, breakfast is the first meal and dinner the second', async () => {
+  await (await openBuilder()).add('Овсянка', '60');
+  await mealsPerDay(2);
+  const builder = await openBuilder({ openSlot: 'dinner' });
+  expect(builder.get().meal.title).toBe('Второй приём');
+
+  builder.toggleMeal('first_main_meal');
+  await builder.confirmRationMeal();
+  expect(loggedBy(service)).toEqual(['Овсянка 60 съедено']);
+});
+
+test('the meal that was asked for opens although only the real schedule has it', async () => {
+  await mealsPerDay(5);
+  expect((await openBuilder({ openSlot: 'pre_or_post_workout_meal' })).get().meal.title).toBe('Обед 2');
+});
+
+test('the forecast counts the open meal and the typed food, the remainder only what is eaten', async () => {
+  const builder = await withBreakfast();
+  builder.toggleMeal('lunch');
+  await builder.add('Рис', '100');
+  builder.fill('Суп', '200');
+  const { forecast, day } = builder.get();
+  expect([forecast.kcal, day.targets.kcal - day.remaining.kcal]).toEqual([255 + 150 + 300, 255]);
+});
+
+test.each([
+  ['', '100', 'Укажи название продукта или выбери продукт из базы.'],
+  ['Рис', '0', 'Укажи граммы продукта.'],
+  ['Банан', '', 'Укажи количество в штуках.'],
+  ['Рис', '5001', 'Слишком большая порция.'],
+])('"%s", amount "%s", is not sent', async (name, amount, message) => {
+  await (await openBuilder()).add(name, amount);
+  expect(await currentAlert()).toMatchObject({ message });
+  expect(service.requests(ADD)).toEqual([]);
+});
+
+test('the tip is asked for with the eaten food and the quotas, and a late one is dropped', async () => {
+  const amounts = { protein_eq_g: 300 };
+  const titles = { program_title: 'Белковый модуль', item_title: '', tier_title: '' };
+  const ids = { enrollment_id: 'enr_1', program_id: 'protein_module', item_id: '' };
+  quotasOf(service.member()).push({
+    ...ids,
+    ...titles,
+    status: 'active',
+    total: amounts,
+    used: {},
+    remain: amounts,
+  });
+  const firstTip = service.hold('POST /nutrition/tips/next');
+  const builder = await withBreakfast();
+  const pause = () => new Promise((resolve) => setTimeout(resolve, 20));
+  while (builder.get().tipLoading) await pause();
+  firstTip.release();
+  await pause();
+
+  expect(builder.get().tip?.id).toBe('on_track');
+  expect(service.requests('POST /nutrition/tips/next').at(-1)?.body).toMatchObject({
+    request_id: `rb:${localToday()}:2:255:17:9:26:breakfast:sugar_unknown:fiber_unknown`,
+    context: { active_quotas: { protein_active: true, mass_active: false } },
+  });
+  builder.followTip();
+  expect(builder.get()).toMatchObject({ isAdding: true, meal: { slot: 'lunch' } });
+});
