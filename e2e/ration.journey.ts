@@ -2,7 +2,7 @@ import { checkScreen } from './support/checks';
 import { expect, test } from './support/journey';
 
 const BREAKFAST = [
-  ['овсян', '250'],
+  ['овсян', '200'],
   ['яйцо', '2'],
   ['банан', '1'],
 ] as const;
@@ -29,6 +29,7 @@ test('a member logs breakfast by hand, changes it, and finds it on Today and wit
     await page.keyboard.press('Enter');
     await expect(page.getByRole('dialog')).toBeHidden();
   }
+  await expect(rows.last()).toBeInViewport({ ratio: 1 });
   await button('Подтвердить').tap();
   await expect(button('Съедено')).toBeVisible();
   await button(/^Больше: Яйцо/).tap();
@@ -36,7 +37,7 @@ test('a member logs breakfast by hand, changes it, and finds it on Today and wit
   await button('Удалить').tap();
   await expect(page.getByText('Удалить продукт?')).toBeVisible();
   await button('Удалить').tap();
-  await expect(rows).toHaveText([/250 г/, /3 шт/]);
+  await expect(rows).toHaveText([/200 г/, /3 шт/]);
   await checkScreen(page, { inSight: [button(/^Больше: Овсян/), button('Добавить продукт')] });
 
   const [eatenKcal] = /\d+/.exec(await button(/^Рацион за день/).innerText()) ?? [];
@@ -46,6 +47,6 @@ test('a member logs breakfast by hand, changes it, and finds it on Today and wit
   await app.close();
   await app.goOffline();
   await app.open('/plan/ration-builder');
-  await expect(rows).toHaveText([/250 г/, /3 шт/]);
+  await expect(rows).toHaveText([/200 г/, /3 шт/]);
   await expect(button(/Нет связи с сервером/)).toBeVisible();
 });

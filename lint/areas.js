@@ -11,5 +11,6 @@ module.exports = {
   /** The few files of an area that those who build on it may import, such as `supply: ['catalogStore.ts']`. */
   offers: {
     membership: ['application/MembershipApplicationSection.tsx'],
+    ration: ['RationBuilderScreen.tsx', 'coachedRationContext.ts'],
   },
 };

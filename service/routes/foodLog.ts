@@ -3,13 +3,7 @@ import { DONE } from '../frame/controls';
 import { repeated, text, ymd } from '../frame/fields';
 import { openRoute, route, type Area } from '../frame/route';
 import { memberByEmail } from '../world/accounts';
-import {
-  dayLogOf,
-  dayLogsOf,
-  isMealConfirmed,
-  listScopeSchema,
-  slotSchema,
-} from '../world/foodLog';
+import { dayLogOf, dayLogsOf, isMealConfirmed, listScopeSchema, slotSchema } from '../world/foodLog';
 import { dayLogRecord } from '../world/foodLogRecords';
 import { newLogItem, portionSchema } from '../world/logPortions';
 import { confirmMeal, eatPlannedMeal, markEaten, snapshotItemSchema } from '../world/mealConfirmation';

@@ -1,7 +1,9 @@
 import type { LocalDay } from '@/lib/localDay';
 import { memberPart } from './member';
 
-export type QuotaMetrics = Partial<Record<'protein_eq_g' | 'carb_eq_g' | 'creatine_eq_g' | 'kcal_eq', number>>;
+export type QuotaMetrics = Partial<
+  Record<'protein_eq_g' | 'carb_eq_g' | 'creatine_eq_g' | 'kcal_eq', number>
+>;
 
 /** What a supply programme grants a member for a period. The app tells its kind by the words in its ids and titles. */
 export interface SupplyQuota {

@@ -14,6 +14,7 @@ import { MealActions } from './screen/MealActions';
 import { MealCard } from './screen/MealCard';
 import { NutritionCoachTipCard } from './screen/NutritionCoachTipCard';
 import { RemainingCard } from './screen/RemainingCard';
+import { useScrollToNewRow } from './screen/useScrollToNewRow';
 import { useRationBuilder } from './useRationBuilder';
 
 const leave = () => goBack('/plan');
@@ -27,12 +28,14 @@ export function RationBuilderScreen(opening: RationOpening) {
 function Builder(opening: RationOpening) {
   const { state, actions } = useRationBuilder(opening);
   const { coached, ymd, day, meal } = state;
+  const scrollRef = useScrollToNewRow(state.isAdding, meal.items.length);
   const isKnown = state.dayLog !== null;
   const totals = isKnown ? day.totals : null;
 
   return (
     <Screen
       wide
+      scrollRef={scrollRef}
       title={coached ? 'Моё питание' : 'Ручной рацион'}
       subtitle={`${ymd} · сборка еды вручную`}
       onBack={coached ? undefined : leave}

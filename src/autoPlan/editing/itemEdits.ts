@@ -26,7 +26,10 @@ export function createItemEdits(editor: EditorCore, sheets: Sheets) {
     if (!editable || saving) return;
     // A failed replacement of its only item leaves a meal looking as if it had never been confirmed.
     const unsettled = knownUnsettledEdit(currentUserId)?.meal;
-    if (confirmedInPlanner || (unsettled?.ymd === ymd && unsettled.slot === selectedSlot && !unsettled.isRation))
+    if (
+      confirmedInPlanner ||
+      (unsettled?.ymd === ymd && unsettled.slot === selectedSlot && !unsettled.isRation)
+    )
       return applyToLog(edit);
     editor.setDraft(edit.inDraft(shownItems));
     edit.closeSheet?.();

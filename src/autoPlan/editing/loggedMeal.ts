@@ -27,7 +27,8 @@ const isSameFood = (one?: Helping, other?: AutoPlanDraftItem) =>
 /** Fails unless the edit stands in the log. After a failure it may be tried again, and then counts once. */
 export async function editConfirmedMeal(editor: EditorCore, meal: MealPlace, { remove, add }: MealEdit) {
   const earlier = await settleMealEdit(meal.userId);
-  const isOfMeal = earlier?.meal.ymd === meal.ymd && earlier.meal.slot === meal.slot && !earlier.meal.isRation;
+  const isOfMeal =
+    earlier?.meal.ymd === meal.ymd && earlier.meal.slot === meal.slot && !earlier.meal.isRation;
   if (isOfMeal && isSameFood(earlier.remove?.helping, remove) && isSameFood(earlier.add, add)) return;
 
   const shown = confirmedDraftItemsForSlot(editor.get().dayLog, meal.slot);

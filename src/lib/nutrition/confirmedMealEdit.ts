@@ -71,7 +71,9 @@ function readEdit(userId: string, stored: unknown): ConfirmedMealEdit | null {
   return {
     meal: { userId, ymd: readText(meal.ymd), slot: readText(meal.slot), isRation: meal.isRation === true },
     knownIds: readList(knownIds).map(readText),
-    remove: isRecord(remove) ? { id: readText(remove.id), helping: readNotedHelping(remove.helping) } : undefined,
+    remove: isRecord(remove)
+      ? { id: readText(remove.id), helping: readNotedHelping(remove.helping) }
+      : undefined,
     add: isRecord(add) ? readNotedHelping(add) : undefined,
     isUneaten: isUneaten === true,
   };
@@ -79,7 +81,10 @@ function readEdit(userId: string, stored: unknown): ConfirmedMealEdit | null {
 
 /** The ration builder's helpings also carry micronutrients. */
 function readNotedHelping(value: unknown): Helping {
-  return { ...readHelping(value), per100_override: normalizeNutritionPer100(readRecord(value).per100_override) };
+  return {
+    ...readHelping(value),
+    per100_override: normalizeNutritionPer100(readRecord(value).per100_override),
+  };
 }
 
 export function readHelping(value: unknown): Helping {

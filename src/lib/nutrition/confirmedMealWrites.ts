@@ -41,7 +41,11 @@ export function subscribeMealEdits(listener: (news: MealEditNews) => void): () =
 const announce = (news: MealEditNews) => listeners.forEach((listener) => listener(news));
 
 const placeOf = ({ userId, ymd, isRation }: MealPlace) =>
-  ({ user_id: userId, ymd, list_scope: isRation ? NUTRITION_LOG_SCOPE_RATION_BUILDER : NUTRITION_LOG_SCOPE_PLAN_DAY }) as const;
+  ({
+    user_id: userId,
+    ymd,
+    list_scope: isRation ? NUTRITION_LOG_SCOPE_RATION_BUILDER : NUTRITION_LOG_SCOPE_PLAN_DAY,
+  }) as const;
 
 /** Without items, the meal is confirmed as it stands in the log. */
 export function sendConfirmation(meal: MealPlace, items_snapshot?: readonly object[]) {
@@ -99,7 +103,8 @@ async function mend(edit: ConfirmedMealEdit): Promise<boolean> {
 
   const hasArrived = findArrived(edit, add, dayLog) !== undefined;
   // A meal that had lost its only food may since have been confirmed anew, here or in the ration builder.
-  const isAnotherMeal = !meal.isRation && eatenIds.length > 0 && !eatenIds.some((id) => knownIds.includes(id));
+  const isAnotherMeal =
+    !meal.isRation && eatenIds.length > 0 && !eatenIds.some((id) => knownIds.includes(id));
   if (hasArrived) await addConfirmedFactItem(edit, add, dayLog);
   else if (remove && isGone && !isAnotherMeal) await addConfirmedFactItem(edit, remove.helping, dayLog);
   return hasArrived;
@@ -134,6 +139,8 @@ const itemsOf = (dayLog: unknown, { slot }: MealPlace) =>
 export function findArrived({ meal, knownIds }: ConfirmedMealEdit, helping: Helping, dayLog: unknown) {
   return itemsOf(dayLog, meal).find(
     (item) =>
-      isPlanDayItem(item) === !meal.isRation && !knownIds.includes(idOf(item)) && isSamePortion(readHelping(item), helping),
+      isPlanDayItem(item) === !meal.isRation &&
+      !knownIds.includes(idOf(item)) &&
+      isSamePortion(readHelping(item), helping),
   );
 }

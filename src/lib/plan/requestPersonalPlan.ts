@@ -24,4 +24,3 @@ export async function requestPersonalPlan(
     return null;
   }
 }
-

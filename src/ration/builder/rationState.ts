@@ -62,6 +62,8 @@ export interface RationMeal extends MealScheduleEntry {
   isConfirmed: boolean;
 }
 
+const NO_MEAL: RationMeal = { slot: 'breakfast', title: 'Завтрак', items: [], isConfirmed: false };
+
 export interface RationDay {
   meals: RationMeal[];
   confirmedItems: JsonRecord[];
@@ -128,7 +130,7 @@ export function createRationStore(opening: Pick<Facts, 'coached' | 'ymd' | 'want
       facts.wantedSlot,
       schedule.map((entry) => entry.slot),
     );
-    const meal = day.meals.find((each) => each.slot === slot) ?? day.meals[0]!;
+    const meal = day.meals.find((each) => each.slot === slot) ?? day.meals[0] ?? NO_MEAL;
     const reading = kept.reading(form);
     const forecast = facts.isAdding
       ? kept.forecast(day.totals, meal, form.editedItem, reading.preview)

@@ -2,10 +2,12 @@ import { useRef } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import { isUserFoodLibraryFood, type NutritionFood } from '@/lib/nutrition/libraryFood';
 import type { FoodGroup } from '@/lib/nutrition/readyFoods';
+import { plural } from '@/lib/plural';
 import { readText } from '@/lib/read';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { FigureLine } from '@/ui/FigureLine';
+import { foodIconName } from '@/ui/FoodIcon';
 import { FoodSearchList } from '@/ui/FoodSearchList';
 import { Icon } from '@/ui/Icon';
 import { NumberField } from '@/ui/NumberField';
@@ -19,7 +21,6 @@ import type { RationActions } from '../builder/createRationBuilder';
 import type { FoodHits } from '../builder/rationState';
 import { inputAmountLabel, typedGrams, unitPresetForName } from '../values/amounts';
 import {
-  foodIconName,
   isSupplyCatalogFood,
   macroForGrams,
   macroLine,
@@ -124,8 +125,11 @@ function GroupRow({
 }) {
   const largeText = useLargeText();
   const title = readText(group.title);
+  const count = group.variants.length;
   const subtitles = group.variants.map(({ subtitle }) => readText(subtitle)).filter(Boolean);
-  const variants = subtitles.slice(0, NAMED_VARIANTS).join(' · ') || `${group.variants.length} вариантов`;
+  const variants =
+    subtitles.slice(0, NAMED_VARIANTS).join(' · ') ||
+    `${count} ${plural(count, 'вариант', 'варианта', 'вариантов')}`;
   return (
     <Tappable
       aria-label={`${title}: ${variants}`}

@@ -45,7 +45,7 @@ export function MealCard({ meal, isKnown, loading, busy, isConfirming, actions }
           variant="quiet"
           label="Подробнее"
           onPress={() => actions.openMealDetail()}
-          style={styles.more}
+          style={[styles.more, largeText && styles.underTitle]}
         />
       </View>
       {items.length > 0 && (
@@ -88,6 +88,7 @@ const spread = {
 
 const styles = StyleSheet.create({
   head: { ...spread, paddingLeft: space.md, paddingVertical: space.xxs },
+  underTitle: { marginLeft: -space.md },
   more: { paddingHorizontal: space.md },
   total: { ...spread, columnGap: space.md, padding: space.md, borderTopWidth: 1, borderTopColor: lines.soft },
   confirm: { padding: space.md },

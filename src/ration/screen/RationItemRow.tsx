@@ -1,17 +1,15 @@
-import { Image, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { type JsonRecord, readText } from '@/lib/read';
 import { AppText } from '@/ui/AppText';
-import { Icon } from '@/ui/Icon';
+import { FoodIcon } from '@/ui/FoodIcon';
 import { IconButton } from '@/ui/IconButton';
 import { Tappable } from '@/ui/Tappable';
 import { lines, radius, space, surfaces } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import type { RationActions } from '../builder/createRationBuilder';
 import { displayAmount } from '../values/amounts';
-import { fmt, foodIconName, getFoodImageUri, macroForItem, macroLine } from '../values/foodValues';
+import { fmt, getFoodImageUri, macroForItem, macroLine } from '../values/foodValues';
 import { MacroFigures } from './MacroFigures';
-
-const PICTURE_SIZE = 36;
 
 interface RationItemRowProps {
   item: JsonRecord;
@@ -24,7 +22,6 @@ export function RationItemRow({ item, index, busy, actions }: RationItemRowProps
   const largeText = useLargeText();
   const name = readText(item.name);
   const macros = macroForItem(item);
-  const uri = getFoodImageUri(item);
 
   return (
     <View role="listitem" style={styles.row}>
@@ -34,15 +31,7 @@ export function RationItemRow({ item, index, busy, actions }: RationItemRowProps
           onPress={() => actions.openMealDetail(index)}
           style={styles.food}
         >
-          {!largeText && (
-            <View aria-hidden style={styles.picture}>
-              {uri ? (
-                <Image source={{ uri }} style={StyleSheet.absoluteFill} />
-              ) : (
-                <Icon name={foodIconName(name)} tone="accent" />
-              )}
-            </View>
-          )}
+          {!largeText && <FoodIcon name={name} imageUri={getFoodImageUri(item)} />}
           <AppText variant="bodyStrong" numberOfLines={2} style={styles.fill}>
             {name}
           </AppText>
@@ -89,15 +78,6 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center' },
   food: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: space.md },
   fill: { flex: 1 },
-  picture: {
-    width: PICTURE_SIZE,
-    height: PICTURE_SIZE,
-    alignItems: 'center',
-    justifyContent: 'center',
-    overflow: 'hidden',
-    borderRadius: space.md,
-    backgroundColor: surfaces.selected,
-  },
   amounts: { flexWrap: 'wrap', justifyContent: 'space-between', gap: space.xs, paddingRight: space.sm },
   figures: { maxWidth: '100%' },
   stepper: {

@@ -29,14 +29,6 @@ const MACRO_NAMES = {
 const SUGAR_FREE = /без\s+сахар|0\s*сахар|zero\s+sugar|no\s+sugar|sugar\s*free/;
 const SWEETENER = /\b(sugar|honey|syrup)\b|(^|\s)(сахар|мед|сироп)(\s|$)/;
 
-const ICONS = [
-  [/творог|йогурт|кефир/, 'bowl-mix-outline'],
-  [/банан|яблок|фрукт/, 'food-apple-outline'],
-  [/яйц/, 'egg-outline'],
-  [/кур|мяс|говяд/, 'food-steak'],
-  [/рис|греч|овсян/, 'grain'],
-] as const;
-
 /** A typed or stored number, with a point or a comma; 0 for anything else. */
 export const n = (value: unknown) => readLenientNumber(value) ?? 0;
 export const fmt = (value: unknown) => Math.round(n(value));
@@ -100,11 +92,6 @@ export function isSupplyCatalogFood(food: unknown): boolean {
     readText(source) === 'supply_catalog' ||
     [id, food_id].some((each) => readText(each).startsWith('supply:'))
   );
-}
-
-export function foodIconName(name: unknown) {
-  const words = readText(name).toLowerCase();
-  return ICONS.find(([pattern]) => pattern.test(words))?.[1] ?? 'cube-outline';
 }
 
 export const getFoodImageUri = (food: JsonRecord) =>

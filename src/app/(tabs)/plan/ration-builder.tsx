@@ -1,5 +1,5 @@
 import { useLocalSearchParams } from 'expo-router';
-import { readText } from '@/lib/read';
+import { addressText } from '@/lib/addressValues';
 import { lazyScreen } from '@/shell/lazyScreen';
 
 const RationBuilderScreen = lazyScreen(() => import('@/ration/RationBuilderScreen'), 'RationBuilderScreen', {
@@ -9,5 +9,5 @@ const RationBuilderScreen = lazyScreen(() => import('@/ration/RationBuilderScree
 
 export default function RationBuilderRoute() {
   const { ymd, open_slot } = useLocalSearchParams();
-  return <RationBuilderScreen ymd={readText(ymd)} openSlot={readText(open_slot)} />;
+  return <RationBuilderScreen ymd={addressText(ymd)} openSlot={addressText(open_slot)} />;
 }
