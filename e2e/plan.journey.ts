@@ -45,9 +45,11 @@ test('START, tapped twice after a failure, starts one week with today’s breakf
 
 test('without a network another day shows none of what was eaten today', async ({ app, page, service }) => {
   await eatMeals(service, ['breakfast', 'lunch']);
-  // Without the week's logs, today's is the only one that the tab holds.
-  service.fault('GET /nutrition/log/week', { status: 400, times: 9 });
-  await app.open('/plan');
+  // Today loads its own log only, and that is all the phone gets to hold.
+  await app.open();
+  await expect(page.getByText('съедено 2/4')).toBeVisible();
+  service.fault('GET /nutrition/log', { status: 400, times: 1000 });
+  await page.getByRole('tab', { name: /План/ }).tap();
   await expect(eatenMeals(page)).toHaveCount(2);
   await expect(calories(page)).toHaveAccessibleName(/^Калории: [1-9]/);
   await app.goOffline();
@@ -56,8 +58,7 @@ test('without a network another day shows none of what was eaten today', async (
   await expect(day(page, 'Д17')).toHaveAttribute('aria-expanded', 'true');
   await expect(page.getByRole('group', { name: /^Завтрак/ })).toBeVisible();
   await expect(eatenMeals(page)).toHaveCount(0);
-  // That day's own empty log may or may not have arrived before the network went.
-  await expect(calories(page)).toHaveAccessibleName(/^Калории: (0 из|цель) \d+ ккал$/);
+  await expect(calories(page)).toHaveAccessibleName(/^Калории: цель \d+ ккал$/);
 });
 
 test('the stored week is there after a restart without a network, says so, and holds at any text size', async ({
