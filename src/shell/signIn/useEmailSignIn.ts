@@ -1,8 +1,9 @@
 import { router, useNavigation } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { ACCOUNT_DELETION_RECOVERY_RETRY_EVENT } from '@/lib/accountDeletion/pendingAccountDeletion';
+import { messageOf } from '@/lib/failureText';
 import { errorFields, log } from '@/lib/log';
-import { readRecord, readText } from '@/lib/read';
+import { readText } from '@/lib/read';
 import { getAuthSession, hydrateLoggedInProfileOnBoot } from '@/lib/session/authSessionService';
 import { alerts } from '@/platform/alerts';
 import { useLatest } from '@/ui/useLatest';
@@ -18,7 +19,7 @@ const normalizeEmail = (text: unknown) => readText(text).toLowerCase();
 
 /** What is meant for members is in Russian. Any other message is a machine's: the phone's, a gateway's or our own. */
 function wordsForMember(error: unknown, otherwise: string): string {
-  const message = readText(readRecord(error).message);
+  const message = messageOf(error);
   if (/[а-яё]/i.test(message)) return message;
   log.warn('email sign-in failed', errorFields(error));
   return otherwise;
