@@ -4,7 +4,10 @@ import { expect, test } from './support/walk';
 
 // A browser rejects a body that breaks off; the phone hands over the fragment.
 
-test('half an answer neither signs the member out nor overwrites their profile', async ({ phone, service }) => {
+test('half an answer neither signs the member out nor overwrites their profile', async ({
+  phone,
+  service,
+}) => {
   await phone.signInAs('solo');
   for (const request of ['GET /auth/email/session', 'GET /profile'] as const) {
     await service.control('DELETE /__control/faults');

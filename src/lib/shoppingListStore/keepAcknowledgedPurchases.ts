@@ -31,11 +31,10 @@ export function acknowledgedShoppingPurchaseDelta(operation: MutationOperation, 
 export async function keepAcknowledgedPurchase(operation: MutationOperation, response: unknown) {
   const mark = acknowledgedShoppingPurchaseDelta(operation, response);
   if (!mark) return;
-  const isMarked = ({ week_key, context, family_id }: IndexEntry) =>
-    week_key === mark.weekKey &&
-    (isFamilyMark(operation)
+  const isMarked = ({ context, family_id }: Pick<IndexEntry, 'context' | 'family_id'>) =>
+    isFamilyMark(operation)
       ? context === 'family' && family_id === operation.scope.family_id
-      : context !== 'family');
+      : context !== 'family';
   await updateShoppingListSnapshots(isMarked, (data) =>
     applyAcknowledgedShoppingPurchaseToCanonical({ data, ...mark }),
   );

@@ -2,7 +2,7 @@ import type { MutationOperation } from '../mutationOutbox/operation';
 import { projectFamilyShoppingItemRemovalItems } from '../mutationOutbox/projection/familyRemovals';
 import { projectFamilyBaseFoodReplacementItems } from '../mutationOutbox/projection/familyReplacements';
 import { operationsAheadOf } from '../mutationOutbox/projection/familyList';
-import { type FamilyShoppingWeek, shoppingItemKey } from '../shopping/shoppingWeek';
+import { type FamilyShoppingWeek, shoppingItemKey, shoppingWeekKey } from '../shopping/shoppingWeek';
 import { mapRowLists } from './mapRowLists';
 import { updateShoppingListSnapshots } from './shoppingListStore';
 
@@ -20,6 +20,7 @@ export async function keepFamilyChange(operation: MutationOperation) {
       : projectFamilyShoppingItemRemovalItems;
 
   const withChange = (list: FamilyShoppingWeek) => {
+    if (shoppingWeekKey(list) !== week_key) return null;
     const context = { ...list, family_id, week_key, item_key: shoppingItemKey };
     if (operationsAheadOf(context, [operation], kind).length === 0) return null;
     return mapRowLists(list, (rows) =>
@@ -27,8 +28,5 @@ export async function keepFamilyChange(operation: MutationOperation) {
     );
   };
 
-  await updateShoppingListSnapshots(
-    (entry) => entry.family_id === family_id && entry.week_key === week_key,
-    withChange,
-  );
+  await updateShoppingListSnapshots((entry) => entry.family_id === family_id, withChange);
 }

@@ -1,3 +1,4 @@
+import { disk } from '@/platform/keyValueStore.memory';
 import { signIn } from '@testing/signIn';
 import { startService } from '@testing/startService';
 import {
@@ -5,11 +6,15 @@ import {
   getFamilyNutritionMyShoppingListWeek,
   getFamilyNutritionShoppingListWeek,
 } from '../family/familyShoppingClient';
+import { personalPurchase } from '../mutationOutbox/mutations.fixture';
+import type { MutationOperation } from '../mutationOutbox/operation';
 import { readRecords } from '../read';
 import { accountKeyOf } from '../session/accountKey';
 import { getNutritionShoppingListWeek } from '../shopping/shoppingListClient';
 import { shoppingItemKey } from '../shopping/shoppingWeek';
 import { applyAcknowledgedShoppingPurchaseToCanonical } from './acknowledgedPurchase';
+import { keepAcknowledgedPurchase } from './keepAcknowledgedPurchases';
+import { INDEX_KEY } from './listIndex';
 import {
   readShoppingListSnapshot,
   updateShoppingListSnapshots,
@@ -43,4 +48,25 @@ test.each([
   const updated = await readShoppingListSnapshot(query);
 
   expect(updated?.data.purchased_summary).toMatchObject({ purchased_count: 1 });
+});
+
+test("a new week's list takes a confirmed mark, though a kill has left the week before in the index", async () => {
+  const { user_id } = await signIn(startService());
+  const query = { accountId: 'acc_solo', userId: user_id, context: 'personal', mode: 'mine' } as const;
+  const week = await getNutritionShoppingListWeek({ user_id, weight_kg: 82 });
+  await writeShoppingListSnapshot({ query, data: { ...week, week_key: '2020-01-06' } });
+  disk.before = ({ kind, keys }) => {
+    if (kind === 'set' && keys.includes(INDEX_KEY)) throw new Error('killed');
+  };
+  await expect(writeShoppingListSnapshot({ query, data: week })).rejects.toThrow('killed');
+  disk.before = () => {};
+
+  const [row = {}] = readRecords(week.items);
+  const mark = { user_id, week_key: week.week_key, item_key: shoppingItemKey(row), is_purchased: true };
+  const operation = { ...personalPurchase(mark.item_key, true), actor: { user_id }, payload: mark };
+  await keepAcknowledgedPurchase(operation as unknown as MutationOperation, { ok: true, ...mark });
+
+  expect((await readShoppingListSnapshot(query))?.data.purchased_summary).toMatchObject({
+    purchased_count: 1,
+  });
 });

@@ -68,7 +68,8 @@ export async function writeShoppingListSnapshot(write: {
  * so a later read sees the change. A failure of the disk or of `update` is thrown.
  */
 export function updateShoppingListSnapshots(
-  isWanted: (entry: IndexEntry) => boolean,
+  /** Ask the list for its week: after a kill between the two writes, the index still names the week before. */
+  isWanted: (entry: Omit<IndexEntry, 'week_key'>) => boolean,
   /** Gets a copy of the kept list; null leaves that list as it is. */
   update: (data: FamilyShoppingWeek) => FamilyShoppingWeek | null,
 ): Promise<boolean> {
