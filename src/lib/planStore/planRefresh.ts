@@ -27,6 +27,8 @@ import {
 
 const DEFAULT_STALE_TIME_MS = MINUTE_MS;
 const DEFAULT_TIMEOUT_MS = 2500;
+/** No screen waits for this refresh, so a slow line may take its time. */
+const UNWATCHED_TIMEOUT_MS = 10_000;
 const MIN_TIMEOUT_MS = 250;
 
 export interface PlanRefreshOptions {
@@ -55,6 +57,12 @@ export async function refreshPlanSnapshot(
 
   const deadlineMs = Number.isFinite(timeoutMs) ? Math.max(MIN_TIMEOUT_MS, timeoutMs) : DEFAULT_TIMEOUT_MS;
   return held.refresh?.result ?? startRefresh(held, deadlineMs);
+}
+
+/** For after a write. A pending refresh may have been answered before it, so that one is waited out, not joined. */
+export async function refreshPlanSnapshotAnew(query: PlanStoreQuery): Promise<PlanRefreshResult> {
+  await heldScope(normalizeQuery(query)).refresh?.result;
+  return refreshPlanSnapshot(query, { force: true, timeoutMs: UNWATCHED_TIMEOUT_MS });
 }
 
 function isFresh(state: PlanStoreState, staleTimeMs: number): boolean {
