@@ -11,8 +11,7 @@ const KEYBOARD_HEIGHT = 350;
 function signInForm(page: Page) {
   const button = (name: string) => page.getByRole('button', { name, exact: true });
   async function expectAlert(text: string) {
-    const alert = page.getByRole('dialog');
-    await expect(alert).toContainText(text);
+    const alert = page.getByRole('dialog').filter({ hasText: text });
     await alert.getByRole('button').click();
     await expect(alert).toBeHidden();
   }

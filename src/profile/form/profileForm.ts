@@ -99,11 +99,11 @@ export const dietaryPatch = (form: Restrictions) => ({
   kosher: false,
 });
 
-/** For a form that has passed `findFault`. */
-export function profilePatchOf(form: ProfileTabForm) {
+/** For the draft of a form that has passed `findFault`. */
+export function profilePatchFromRegistrationDraft({ fullName, ...form }: RegistrationDraft) {
   return {
     basic: {
-      name: form.name.trim(),
+      name: fullName.trim(),
       gender: form.gender,
       age: ageFromBirthDate(form.birthDate),
       height: Number(form.height),

@@ -39,6 +39,8 @@ export function ProfileTab({ focus, reason, reload }: ProfileTabProps) {
   const focused = useIsFocused();
   const { form, stage, userId, standing } = state;
   const summary = summaryOf(state, strengthGoalConfigured === true);
+  const { lactoseFree, glutenFree, noPork, vegetarian, allergies } = form;
+  const restrictions = { lactoseFree, glutenFree, noPork, vegetarian, allergies };
   const isRegistering = focus === 'registration';
 
   useEffect(() => {
@@ -57,6 +59,89 @@ export function ProfileTab({ focus, reason, reload }: ProfileTabProps) {
     if (id === 'account' && !userId) view.focus(access.get().status === 'code_sent' ? 'code' : 'email');
   }
 
+  // Made outside the condition below: inside it, the compiler would redraw every panel for each key.
+  const surface = (
+    <ProfileSurface
+      summary={summary}
+      panel={panel}
+      onOpen={open}
+      refresh={refresh}
+      saved={isSaved(state)}
+      saving={isSaving}
+      onSave={() => void saving.handleSave()}
+    >
+      <ProfilePanelContent id="account">
+        <ProfileEmailFields
+          access={access}
+          loggedIn={Boolean(userId)}
+          email={state.email}
+          field={shown.accountField}
+        />
+      </ProfilePanelContent>
+      <ProfilePanelContent id="identity">
+        <IdentityPanel
+          state={state}
+          access={access}
+          isRegistering={isRegistering}
+          unfolded={shown.isPersonalUnfolded}
+          onUnfold={shown.setPersonalUnfolded}
+          field={shown.personalField}
+          onEdit={forms.edit}
+          onSignIn={() => open('account')}
+          onApplied={tab.loadProfileTab}
+        />
+      </ProfilePanelContent>
+      <ProfilePanelContent id="goal">
+        <GoalPanel
+          goal={form.goal}
+          lacksStrengthGoal={strengthGoalConfigured === false}
+          onEdit={forms.edit}
+          onStrength={openStrengthSettings}
+        />
+      </ProfilePanelContent>
+      <ProfilePanelContent id="body" scrollRef={bodyScroll}>
+        <BodyParameters
+          gender={form.gender}
+          age={form.age}
+          height={form.height}
+          weight={form.weight}
+          experience={form.experience}
+          returning={form.returning}
+          locked={state.lockedFields.includes('weight')}
+          field={shown.bodyField}
+          onGenderLayout={shown.onGenderLayout}
+          onEdit={forms.edit}
+        />
+      </ProfilePanelContent>
+      <ProfilePanelContent id="meals">
+        <MealsPanel mealsPerDay={form.mealsPerDay} onEdit={forms.edit} />
+      </ProfilePanelContent>
+      <ProfilePanelContent id="training">
+        <TrainingPanel
+          summary={summary.training}
+          equipmentMode={form.equipmentMode}
+          days={form.trainingDaysPref}
+          planStartYmd={state.planStartYmd}
+          hasStrengthGoal={strengthGoalConfigured === true}
+          onEdit={forms.edit}
+          onStrength={openStrengthSettings}
+        />
+      </ProfilePanelContent>
+      <ProfilePanelContent id="dietary">
+        <DietaryPanel restrictions={restrictions} onEdit={forms.edit} onReset={saving.resetDietary} />
+      </ProfilePanelContent>
+      <ProfilePanelContent id="system">
+        <SystemPanel
+          allowDatasetUse={form.allowDatasetUse}
+          allowRawPhotos={form.allowRawPhotos}
+          standing={standing}
+          system={system}
+          onEdit={forms.edit}
+        />
+      </ProfilePanelContent>
+    </ProfileSurface>
+  );
+
   return (
     <>
       {stage === 'blank' ? (
@@ -64,85 +149,7 @@ export function ProfileTab({ focus, reason, reload }: ProfileTabProps) {
           <Loading text="Загрузка…" />
         </Screen>
       ) : (
-        <ProfileSurface
-          summary={summary}
-          panel={panel}
-          onOpen={open}
-          refresh={refresh}
-          saved={isSaved(state)}
-          saving={isSaving}
-          onSave={() => void saving.handleSave()}
-        >
-          <ProfilePanelContent id="account">
-            <ProfileEmailFields
-              access={access}
-              loggedIn={Boolean(userId)}
-              email={state.email}
-              field={shown.accountField}
-            />
-          </ProfilePanelContent>
-          <ProfilePanelContent id="identity">
-            <IdentityPanel
-              state={state}
-              access={access}
-              isRegistering={isRegistering}
-              unfolded={shown.isPersonalUnfolded}
-              onUnfold={shown.setPersonalUnfolded}
-              field={shown.personalField}
-              onEdit={forms.edit}
-              onSignIn={() => open('account')}
-              onApplied={tab.loadProfileTab}
-            />
-          </ProfilePanelContent>
-          <ProfilePanelContent id="goal">
-            <GoalPanel
-              goal={form.goal}
-              lacksStrengthGoal={strengthGoalConfigured === false}
-              onEdit={forms.edit}
-              onStrength={openStrengthSettings}
-            />
-          </ProfilePanelContent>
-          <ProfilePanelContent id="body" scrollRef={bodyScroll}>
-            <BodyParameters
-              gender={form.gender}
-              age={form.age}
-              height={form.height}
-              weight={form.weight}
-              experience={form.experience}
-              returning={form.returning}
-              locked={state.lockedFields.includes('weight')}
-              field={shown.bodyField}
-              onGenderLayout={shown.onGenderLayout}
-              onEdit={forms.edit}
-            />
-          </ProfilePanelContent>
-          <ProfilePanelContent id="meals">
-            <MealsPanel mealsPerDay={form.mealsPerDay} onEdit={forms.edit} />
-          </ProfilePanelContent>
-          <ProfilePanelContent id="training">
-            <TrainingPanel
-              summary={summary.training}
-              equipmentMode={form.equipmentMode}
-              days={form.trainingDaysPref}
-              planStartYmd={state.planStartYmd}
-              hasStrengthGoal={strengthGoalConfigured === true}
-              onEdit={forms.edit}
-              onStrength={openStrengthSettings}
-            />
-          </ProfilePanelContent>
-          <ProfilePanelContent id="dietary">
-            <DietaryPanel restrictions={form} onEdit={forms.edit} onReset={saving.resetDietary} />
-          </ProfilePanelContent>
-          <ProfilePanelContent id="system">
-            <SystemPanel
-              allowDatasetUse={form.allowDatasetUse}
-              allowRawPhotos={form.allowRawPhotos}
-              standing={standing}
-              system={system}
-              onEdit={forms.edit}
-            />
-          </ProfilePanelContent>
-        </ProfileSurface>
+        surface
       )}
       {/* Not over a panel: a field that is emptied to be typed anew would bring it up under the finger. */}
       <IntroDialog due={stage === 'loaded' && !panel && !shown.isSavedShown && isIncomplete(form)} />

@@ -8,7 +8,13 @@ import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
 import { alerts } from '@/platform/alerts';
 import { findFault } from '../form/findFault';
-import { dietaryPatch, emptyForm, profilePatchOf, restrictionsOf } from '../form/profileForm';
+import {
+  dietaryPatch,
+  draftOfForm,
+  emptyForm,
+  profilePatchFromRegistrationDraft,
+  restrictionsOf,
+} from '../form/profileForm';
 import type { FormStore } from './createFormStore';
 import type { TabView } from './tabView';
 
@@ -60,7 +66,7 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
     if (!userId || userId !== signedInUserId(await getAuthSession())) throw new Error('user_auth_required');
     const address = form.correspondenceAddress.trim();
     const [profile, record] = await Promise.allSettled([
-      saveProfile(profilePatchOf(form)),
+      saveProfile(profilePatchFromRegistrationDraft(draftOfForm(form))),
       upsertMembershipProfile(userId, {
         full_name: form.name.trim(),
         phone: normalizeRussianPhoneE164(form.phone),

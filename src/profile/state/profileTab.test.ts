@@ -3,7 +3,8 @@ import { pause } from '@/lib/clock';
 import { network } from '@/platform/http.memory';
 import { disk } from '@/platform/keyValueStore.memory';
 import { vault } from '@/platform/secureStore.memory';
-import { membershipOf } from '@service/world/membership/membership';
+import { fileApplication, membershipOf } from '@service/world/membership/membership';
+import { NO_INCOME } from '@service/world/membership/statement';
 import { restartApp } from '@testing/restartApp';
 import { signIn } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
@@ -127,18 +128,22 @@ describe('a guest', () => {
 
 test('an applicant’s name is fixed while the application is reviewed, and admission gives them a number', async () => {
   const tab = await openTab(ANNA);
-  const becomes = async (change: object) => {
-    await service.control('POST /__control/membership', { email: ANNA, ...change });
-    await tab.loadProfileTab();
-    return tab.forms.get();
-  };
   tab.edit(TYPED);
   await tab.save();
-  expect(await becomes({ state: 'application_submitted' })).toMatchObject({
+  fileApplication(service.member(ANNA), NO_INCOME);
+  await tab.loadProfileTab();
+  expect(tab.forms.get()).toMatchObject({
     lockedFields: ['name', 'birthDate'],
     standing: { summary: 'Заявка на рассмотрении' },
   });
-  expect((await becomes({ state: 'member_active', member_id: '1024' })).standing.summary).toBe('Пайщик 1024');
+
+  await service.control('POST /__control/membership', {
+    email: ANNA,
+    state: 'member_active',
+    member_id: '1024',
+  });
+  await tab.loadProfileTab();
+  expect(tab.forms.get().standing.summary).toBe('Пайщик 1024');
 });
 
 describe('on a shared phone', () => {
