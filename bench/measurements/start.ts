@@ -3,19 +3,20 @@ import type { Measurement } from '../createBench';
 /** The meal of the moment, which is the last thing of a stored day to be known. */
 const MEAL = /СЕЙЧАС/;
 
-/** Both apps have run before, as on a member's phone, and take turns, so that a busy spell hits them alike. */
+/** Each app has just run before it is timed, and they take turns, so that a busy spell hits them alike. */
 export const measure: Measurement = (bench) =>
   bench.withPhone('blank', (blank) =>
     bench.rounds({
       async prepare({ app, visit }) {
-        await blank.visit('/', /Нажатий/);
         await app.signInAs('solo');
         await visit('/', MEAL);
         await app.goOffline();
       },
       async round({ app, timeStart }) {
-        const beside = await blank.timeStart();
+        await blank.visit('/', /Нажатий/);
         const tap = await blank.timeTap(blank.button(/Нажатий/));
+        const beside = await blank.timeStart();
+        await timeStart('/', MEAL);
         const day = await timeStart('/', MEAL);
         const tabs = await timeStart('/', /Снабжение/);
         await app.close();
