@@ -16,6 +16,9 @@ import { foodSearchArea } from './routes/foodSearch';
 import { inAppNoticesArea } from './routes/inAppNotices';
 import { journeyArea } from './routes/journey';
 import { mealItemsArea } from './routes/mealItems';
+import { dishAdviceArea } from './routes/kitchen/dishAdvice';
+import { recipesArea } from './routes/kitchen/recipes';
+import { soupModeArea } from './routes/kitchen/soupMode';
 import { membershipArea } from './routes/membership';
 import { noticesArea } from './routes/notices';
 import { offerControlsArea } from './routes/offerControls';
@@ -60,6 +63,9 @@ export const areas: Area[] = [
   foodSearchArea,
   foodInsightsArea,
   foodLibraryArea,
+  recipesArea,
+  dishAdviceArea,
+  soupModeArea,
   dayReviewArea,
   progressArea,
   familyGroupArea,

@@ -33,6 +33,12 @@ export function allFoods(): readonly Food[] {
   return theCatalogue().foods;
 }
 
+/** Makes a dish cooked from a recipe fit for a plan; no search finds it. All worlds share it, so its id must follow from its content. */
+export function addCookedDish(dish: Food): Food {
+  theCatalogue().byId.set(dish.id, dish);
+  return dish;
+}
+
 export function findFood(id: string): Food | undefined {
   return theCatalogue().byId.get(id);
 }
