@@ -48,6 +48,7 @@ const table = {
   progress: { until: 'session_end', keys: ['dorvak:progress-snapshot:v1:*'] },
   dayLogs: { until: 'session_end', keys: ['dorvak:day-logs:v1:*'] },
   membership: { until: 'session_end', keys: ['velmo.membership.standing.v1:*'] },
+  kitchenLists: { until: 'session_end', keys: ['velmo.kitchen.lists.v1:*'] },
   shoppingLists: { until: 'session_end', keys: ['dorvak:shopping-list-store:*'] },
 
   outbox: { until: 'sign_out', keys: ['dorvak:mutation-outbox:v1:*', 'dorvak:mutation-outbox:index:v1'] },

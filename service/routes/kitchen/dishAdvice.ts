@@ -23,7 +23,9 @@ const suggestDish = route('POST /nutrition/recipes/suggest-for-meal', { body: ad
   const [best] = recipeCatalogue()
     .map((recipe) => ({
       recipe,
-      shared: served.filter(({ food }) => recipe.ingredients.some(({ food_id }) => food_id === food.purchaseId)),
+      shared: served.filter(({ food }) =>
+        recipe.ingredients.some(({ food_id }) => food_id === food.purchaseId),
+      ),
     }))
     .sort((a, b) => b.shared.length - a.shared.length);
   if (!best || best.shared.length < 2) {
@@ -41,7 +43,13 @@ const suggestDish = route('POST /nutrition/recipes/suggest-for-meal', { body: ad
     cook_separately: served.filter((item) => !shared.includes(item)).map(({ food }) => food.name),
     replacement_suggestions: [],
   };
-  return { advice: { compatibility: { status: 'dish', score }, selected_candidate, next_action: 'open_recipe_preview' } };
+  return {
+    advice: {
+      compatibility: { status: 'dish', score },
+      selected_candidate,
+      next_action: 'open_recipe_preview',
+    },
+  };
 });
 
 /** The soups and ready dishes of a week, each with its days. */

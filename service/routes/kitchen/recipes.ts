@@ -41,25 +41,29 @@ function calculated(member: Member, recipe: RecipeBody, asked: z.output<typeof c
   return { calculation: calculationOf(member, recipe, servings, asked.use_active_group) };
 }
 
-const createRecipe = route('POST /nutrition/recipes/mine', { body: newRecipeSchema }, ({ world, member, body }) => {
-  const { source_recipe_id: source, request_id } = body;
-  const made = ownRecipesOf(member).find(
-    (own) => (request_id && own.request_id === request_id) || (source && own.source_recipe_id === source),
-  );
-  if (made) return { recipe: made };
+const createRecipe = route(
+  'POST /nutrition/recipes/mine',
+  { body: newRecipeSchema },
+  ({ world, member, body }) => {
+    const { source_recipe_id: source, request_id } = body;
+    const made = ownRecipesOf(member).find(
+      (own) => (request_id && own.request_id === request_id) || (source && own.source_recipe_id === source),
+    );
+    if (made) return { recipe: made };
 
-  // The schema leaves the catalogue's id out: with it the app would draw the catalogue's title over the member's.
-  const written = body.recipe ?? (source ? recipeBodySchema.parse(catalogueRecipe(source)) : null);
-  if (!written) throw refusal(422, 'recipe_required');
-  const recipe: OwnRecipe = {
-    ...body,
-    recipe_id: world.newId('ur_'),
-    recipe_family: written.recipe_family,
-    recipe: accepted(written),
-  };
-  ownRecipesOf(member).unshift(recipe);
-  return { recipe };
-});
+    // The schema leaves the catalogue's id out: with it the app would draw the catalogue's title over the member's.
+    const written = body.recipe ?? (source ? recipeBodySchema.parse(catalogueRecipe(source)) : null);
+    if (!written) throw refusal(422, 'recipe_required');
+    const recipe: OwnRecipe = {
+      ...body,
+      recipe_id: world.newId('ur_'),
+      recipe_family: written.recipe_family,
+      recipe: accepted(written),
+    };
+    ownRecipesOf(member).unshift(recipe);
+    return { recipe };
+  },
+);
 
 export const recipesArea: Area = {
   routes: [
@@ -68,9 +72,13 @@ export const recipesArea: Area = {
     route('GET /nutrition/recipes/mine/:id', { params }, ({ member, params: { id } }) => ({
       recipe: ownRecipe(member, id),
     })),
-    route('PUT /nutrition/recipes/mine/:id', { params, body: editable }, ({ member, params: { id }, body }) => ({
-      recipe: Object.assign(ownRecipe(member, id), { title: body.title, recipe: accepted(body.recipe) }),
-    })),
+    route(
+      'PUT /nutrition/recipes/mine/:id',
+      { params, body: editable },
+      ({ member, params: { id }, body }) => ({
+        recipe: Object.assign(ownRecipe(member, id), { title: body.title, recipe: accepted(body.recipe) }),
+      }),
+    ),
     route('DELETE /nutrition/recipes/mine/:id', { params }, ({ member, params: { id } }) => {
       const recipes = ownRecipesOf(member);
       recipes.splice(recipes.indexOf(ownRecipe(member, id)), 1);
@@ -83,7 +91,9 @@ export const recipesArea: Area = {
     ),
     // After the member's own, or "mine" would pass for an id.
     route('GET /nutrition/recipes', {}, () => ({ items: recipeCatalogue() })),
-    route('GET /nutrition/recipes/:id', { params }, ({ params: { id } }) => ({ recipe: catalogueRecipe(id) })),
+    route('GET /nutrition/recipes/:id', { params }, ({ params: { id } }) => ({
+      recipe: catalogueRecipe(id),
+    })),
     route(
       'POST /nutrition/recipes/:id/calculate',
       { params, body: calculationSchema },

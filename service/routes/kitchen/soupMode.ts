@@ -69,17 +69,25 @@ const saveWeek = route('PUT /nutrition/soup-mode/week', { body: settingSchema },
   return { setting: body };
 });
 
-const applyWeek = route('POST /nutrition/soup-mode/week/apply', { body: applySchema }, ({ world, member, body }) => {
-  const week = soupWeeksOf(member).get(weekKeyOf(calendarOf(member), body.week_index));
-  if (!week?.setting.enabled) throw refusal(409, 'soup_week_not_set');
-  if (week.application) {
-    if (!body.request_id || body.request_id !== week.application.request_id) throw alreadyApplied();
-  } else {
-    serveSoup(member, chosenSoup(member, week.setting), week.setting);
-    week.application = { apply_id: world.newId('soup_'), actual_week_plan_changed: true, request_id: body.request_id };
-  }
-  return { application: week.application };
-});
+const applyWeek = route(
+  'POST /nutrition/soup-mode/week/apply',
+  { body: applySchema },
+  ({ world, member, body }) => {
+    const week = soupWeeksOf(member).get(weekKeyOf(calendarOf(member), body.week_index));
+    if (!week?.setting.enabled) throw refusal(409, 'soup_week_not_set');
+    if (week.application) {
+      if (!body.request_id || body.request_id !== week.application.request_id) throw alreadyApplied();
+    } else {
+      serveSoup(member, chosenSoup(member, week.setting), week.setting);
+      week.application = {
+        apply_id: world.newId('soup_'),
+        actual_week_plan_changed: true,
+        request_id: body.request_id,
+      };
+    }
+    return { application: week.application };
+  },
+);
 
 export const soupModeArea: Area = {
   routes: [listSoups, readWeek, saveWeek, applyWeek],

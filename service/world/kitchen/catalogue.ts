@@ -16,7 +16,15 @@ const ENTRIES: Entry[] = [
     title: 'Борщ классический',
     recipe_family: 'borscht',
     short_description: 'Густой борщ на говядине. На второй день он вкуснее.',
-    foods: { water: 1000, beef_raw: 400, beet_raw: 250, cabbage: 250, potato_raw: 250, carrot: 80, tomato_paste: 40 },
+    foods: {
+      water: 1000,
+      beef_raw: 400,
+      beet_raw: 250,
+      cabbage: 250,
+      potato_raw: 250,
+      carrot: 80,
+      tomato_paste: 40,
+    },
     cooking_steps: [
       'Залей говядину холодной водой и вари час, снимая пену.',
       'Натри свёклу и морковь, потуши их 15 минут с томатной пастой.',
@@ -120,5 +128,9 @@ export const recipeCatalogue = () =>
   ENTRIES.map(({ foods, ...entry }) => ({
     ...entry,
     tags: [],
-    ingredients: Object.entries(foods).map(([id, grams]) => ({ food_id: id, name: foodById(id).name, grams })),
+    ingredients: Object.entries(foods).map(([id, grams]) => ({
+      food_id: id,
+      name: foodById(id).name,
+      grams,
+    })),
   }));

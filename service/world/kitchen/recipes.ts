@@ -15,7 +15,14 @@ export const recipeBodySchema = z.object({
   cooking_method: text,
   estimated_yield_factor: z.number().min(0.2).max(1.3),
   ingredients: z
-    .array(z.object({ food_id: text, name: text, grams: z.number().positive(), per100: sentPer100Schema.optional() }))
+    .array(
+      z.object({
+        food_id: text,
+        name: text,
+        grams: z.number().positive(),
+        per100: sentPer100Schema.optional(),
+      }),
+    )
     .min(1),
   tags: texts,
   cooking_steps: texts.optional(),

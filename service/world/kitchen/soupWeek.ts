@@ -23,7 +23,8 @@ export const calendarOf = (member: Member) => activeFamilyOf(member)?.owner ?? m
 
 function soupAsFood(member: Member, recipe: RecipeBody): Food {
   const foods = recipe.ingredients.flatMap(({ food_id }) => findFood(food_id) ?? []);
-  if (!foods.every((food) => dietAllows(settingsOf(member).diet, food))) throw refusal(409, 'soup_not_in_diet');
+  if (!foods.every((food) => dietAllows(settingsOf(member).diet, food)))
+    throw refusal(409, 'soup_not_in_diet');
   const { readyGrams, per100 } = dishOf(member, recipe);
   const id = `soup_${fnv1a(JSON.stringify(recipe)).toString(36)}`;
   return addCookedDish({
@@ -76,7 +77,9 @@ export function serveSoup(
   });
   const changes = days.flatMap((meals, dayIndex) => {
     const today = places.filter((place) => place.dayIndex === dayIndex);
-    const plated = meals.map((meal, at) => (today.some((place) => place.mealIndex === at) ? withSoup(meal) : meal));
+    const plated = meals.map((meal, at) =>
+      today.some((place) => place.mealIndex === at) ? withSoup(meal) : meal,
+    );
     const fitted = fitPortions(plated, targets, (meal) => meals.includes(meal));
     return fitted.flatMap((plate, at) =>
       today.filter((place) => place.mealIndex === at).map((place) => ({ place, plate })),
@@ -84,7 +87,10 @@ export function serveSoup(
   });
 
   if (!family) {
-    changeMeals(member, changes.map(({ place, plate }) => ({ place, items: plate.items })));
+    changeMeals(
+      member,
+      changes.map(({ place, plate }) => ({ place, items: plate.items })),
+    );
     return;
   }
   const ownPortions = changes.map(({ place, plate }) => {

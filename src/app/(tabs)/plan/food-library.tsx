@@ -1,12 +1,12 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { useLocalSearchParams } from 'expo-router';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+const FoodLibraryScreen = lazyScreen(
+  () => import('@/kitchen/library/FoodLibraryScreen'),
+  'FoodLibraryScreen',
+  { title: 'Моя кухня', back: '/plan' },
+);
 
 export default function FoodLibraryRoute() {
-  return (
-    <ComingSoonScreen
-      title="Моя кухня"
-      icon="chef-hat"
-      text="Здесь будут ваши продукты и рецепты."
-      back="/plan"
-    />
-  );
+  return <FoodLibraryScreen route={useLocalSearchParams()} />;
 }

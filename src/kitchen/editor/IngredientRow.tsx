@@ -1,0 +1,126 @@
+import { StyleSheet, View } from 'react-native';
+import { AppText } from '@/ui/AppText';
+import { Button } from '@/ui/Button';
+import { Icon } from '@/ui/Icon';
+import { IconButton } from '@/ui/IconButton';
+import { NumberField } from '@/ui/NumberField';
+import { Tappable } from '@/ui/Tappable';
+import { lines, radius, space } from '@/ui/theme';
+import { useFieldChain } from '@/ui/useFieldChain';
+import { MacroFields } from '../MacroFields';
+import { MACRO_NAMES } from '../macroTexts';
+import type { RecipeEditor } from './createRecipeEditor';
+import { type IngredientDraft, isFinished } from './recipeDraft';
+
+export const FIND_FOOD = 'Найти продукт: свинина, картошка, сельдерей...';
+
+interface IngredientRowProps {
+  row: IngredientDraft;
+  number: number;
+  isOnly: boolean;
+  editor: RecipeEditor;
+}
+
+export function IngredientRow({ row, number, isOnly, editor }: IngredientRowProps) {
+  const field = useFieldChain(['grams', ...MACRO_NAMES], () => {});
+  const title = `Ингредиент ${number}`;
+  const isBegun = !!(row.name || row.grams || row.foodId);
+  return (
+    <View role="group" aria-label={title} style={styles.row}>
+      <View style={[styles.line, styles.head]}>
+        <AppText variant="eyebrow" tone="accentSoft" style={styles.words}>
+          {title}
+        </AppText>
+        <IconButton
+          icon="plus"
+          label={`Добавить после ингредиента ${number}`}
+          tone="accent"
+          onPress={() => editor.addIngredient(row.key)}
+        />
+        <IconButton
+          icon="trash-can-outline"
+          label={`Удалить ингредиент ${number}`}
+          tone="muted"
+          disabled={isOnly}
+          onPress={() => editor.removeIngredient(row.key)}
+        />
+      </View>
+      {row.foodId ? (
+        <>
+          <ChosenFood row={row} editor={editor} />
+          <NumberField
+            label="Вес, г"
+            labelInside
+            value={row.grams}
+            onChangeText={(grams) => editor.changeRow(row.key, { grams })}
+            {...field('grams')}
+          />
+          <AppText variant="meta" tone="muted">
+            На 100 г
+          </AppText>
+          <MacroFields texts={row} onChange={(texts) => editor.changeRow(row.key, texts)} field={field} />
+        </>
+      ) : (
+        <Tappable
+          aria-label={row.name || FIND_FOOD}
+          style={[styles.line, styles.search]}
+          onPress={() => editor.pickFor(row.key)}
+        >
+          <Icon name="magnify" tone="muted" />
+          <AppText variant="small" tone={row.name ? 'text' : 'muted'} style={styles.words}>
+            {row.name || FIND_FOOD}
+          </AppText>
+        </Tappable>
+      )}
+      {isBegun && !isFinished(row) && (
+        <AppText variant="small" tone="warning">
+          {`Не сохранится: ${row.foodId ? 'укажи вес' : 'выбери продукт из базы'}.`}
+        </AppText>
+      )}
+    </View>
+  );
+}
+
+export function ChosenFood({ row, editor }: { row: IngredientDraft; editor: RecipeEditor }) {
+  return (
+    <View style={[styles.line, styles.chosen]}>
+      <View style={[styles.line, styles.name]}>
+        <Icon name="check-circle" tone="success" />
+        <AppText variant="bodyStrong" style={styles.words}>
+          <AppText variant="body" tone="muted">
+            Выбрано:{' '}
+          </AppText>
+          {row.name}
+        </AppText>
+      </View>
+      <Button
+        variant="quiet"
+        compact
+        label="сменить"
+        aria-label={`сменить: ${row.name}`}
+        style={styles.link}
+        onPress={() => editor.changeFood(row.key)}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { gap: space.sm, borderTopWidth: 1, borderTopColor: lines.soft, paddingBottom: space.xs },
+  line: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
+  // The icons line up with the fields; their touch areas reach into the card's padding.
+  head: { gap: 0, marginRight: -space.md, marginBottom: -space.sm },
+  words: { flex: 1 },
+  chosen: { flexWrap: 'wrap', justifyContent: 'flex-end', gap: 0 },
+  name: { flexGrow: 1, flexShrink: 1, flexBasis: '60%' },
+  link: { paddingHorizontal: space.xs },
+  search: {
+    justifyContent: 'flex-start',
+    paddingHorizontal: space.md,
+    paddingVertical: space.sm,
+    borderWidth: 1,
+    borderStyle: 'dashed',
+    borderColor: lines.control,
+    borderRadius: radius.control,
+  },
+});

@@ -1,0 +1,80 @@
+import { useDeferredValue } from 'react';
+import { Button } from '@/ui/Button';
+import { EmptyState } from '@/ui/EmptyState';
+import { FigureLine } from '@/ui/FigureLine';
+import { ListRow } from '@/ui/ListRow';
+import { useStore } from '../useStore';
+import type { Kitchen } from './createKitchen';
+import { FoodFormSheet } from './FoodFormSheet';
+import { kitchenLists, type OwnFood, UNIT_LABELS } from './kitchenLists';
+import { entriesOf, LibraryFrame, ListHeading } from './LibraryFrame';
+import { fmt, matching } from './libraryText';
+import { OwnActions } from './OwnActions';
+
+export function FoodsTab({ kitchen }: { kitchen: Kitchen }) {
+  const { query, busyIds } = useStore(kitchen);
+  const foods = useStore(kitchenLists.foods);
+  const all = entriesOf(foods);
+  const found = matching(all, useDeferredValue(query), ({ title, brand, barcode }) => [
+    title,
+    brand,
+    barcode,
+  ]);
+  const rows = found.map((food) => (
+    <FoodRow key={food.id} food={food} kitchen={kitchen} isDeleting={busyIds.includes(food.id)} />
+  ));
+  const nothing = (
+    <EmptyState
+      key="empty"
+      icon="food-apple-outline"
+      title="Пока пусто"
+      text="Добавь продукт здесь или сохрани его из формы добавления еды."
+    />
+  );
+
+  return (
+    <>
+      <LibraryFrame
+        kitchen={kitchen}
+        sources={[foods]}
+        loadingText="Загружаю..."
+        about="Эти продукты не участвуют в автопланере. Они нужны, чтобы быстро добавлять свою еду вручную."
+        searchPlaceholder="Поиск по моим продуктам"
+        rows={[
+          <ListHeading key="list" title="Список" count={all.length} />,
+          ...(rows.length > 0 ? rows : [nothing]),
+        ]}
+        action={<Button icon="plus" label="Новый продукт" onPress={kitchen.foodForm.startNew} />}
+      />
+      <FoodFormSheet form={kitchen.foodForm} />
+    </>
+  );
+}
+
+function FoodRow({ food, kitchen, isDeleting }: { food: OwnFood; kitchen: Kitchen; isDeleting: boolean }) {
+  const { title, brand, amount, unit, per100 } = food;
+  const macros = `Б ${fmt(per100.protein)} · Ж ${fmt(per100.fat)} · У ${fmt(per100.carbs)}`;
+  return (
+    <ListRow
+      icon="food-apple-outline"
+      title={title}
+      subtitle={brand}
+      actions={
+        <OwnActions
+          title={title}
+          isDeleting={isDeleting}
+          onEdit={() => kitchen.foodForm.startEdit(food)}
+          onDelete={() => kitchen.confirmDelete(food)}
+        />
+      }
+    >
+      <FigureLine
+        variant="meta"
+        tone="soft"
+      >{`100 ${unit === 'ml' ? 'мл' : 'г'}: ${fmt(per100.kcal)} ккал · ${macros}`}</FigureLine>
+      {!!amount && (
+        <FigureLine variant="meta">{`Обычная порция: ${fmt(amount)} ${UNIT_LABELS[unit]}`}</FigureLine>
+      )}
+    </ListRow>
+  );
+}

@@ -1,0 +1,91 @@
+import { createStore } from '@/lib/createStore';
+import { failureText } from '@/lib/failureText';
+import {
+  createMyFoodLibraryItem,
+  makeUserFoodLibraryRequestId,
+  updateMyFoodLibraryItem,
+} from '@/lib/nutrition/foodLibraryClient';
+import { macrosBy } from '@/lib/nutrition/macros';
+import { createRequestIdKeeper } from '@/lib/requestIdKeeper';
+import { alerts } from '@/platform/alerts';
+import { macroTextsBy } from '../macroTexts';
+import { typedNumber } from '../typedNumber';
+import type { FoodUnit, OwnFood } from './kitchenLists';
+
+const BLANK = {
+  isOpen: false,
+  isSaving: false,
+  errorText: '',
+  edited: null as OwnFood | null,
+  title: '',
+  brand: '',
+  amount: '',
+  unit: 'g' as FoodUnit,
+  ...macroTextsBy(() => ''),
+};
+
+export type FoodForm = ReturnType<typeof createFoodForm>;
+
+export function createFoodForm(onSaved: () => Promise<unknown>) {
+  const form = createStore(BLANK);
+  const withRequestId = createRequestIdKeeper(() => makeUserFoodLibraryRequestId('food_library_screen'));
+
+  /** A new food that was begun and put aside is still there. */
+  function startNew() {
+    form.set({ ...(form.get().edited ? BLANK : form.get()), isOpen: true });
+  }
+
+  function startEdit(food: OwnFood) {
+    form.set({
+      ...BLANK,
+      isOpen: true,
+      edited: food,
+      title: food.title,
+      brand: food.brand,
+      amount: String(food.amount ?? ''),
+      unit: food.unit,
+      ...macroTextsBy((name) => String(food.per100[name] || '')),
+    });
+  }
+
+  function close() {
+    if (!form.get().isSaving) form.patch({ isOpen: false, errorText: '' });
+  }
+
+  async function submit() {
+    const typed = form.get();
+    if (typed.isSaving || !typed.isOpen) return;
+    const macros = macrosBy((name) => typedNumber(typed[name]));
+    const fields = {
+      title: typed.title.trim(),
+      brand: typed.brand.trim() || null,
+      default_amount: typed.amount.trim() ? typedNumber(typed.amount) : null,
+      default_unit: typed.unit,
+      // Fibre and the like have no fields here, and must outlast an edit.
+      per100: { ...typed.edited?.per100, ...macros },
+    };
+    if (!fields.title) return alerts.show('Не хватает данных', 'Укажи название продукта.');
+    if (!Object.values(macros).some((value) => value > 0)) {
+      return alerts.show('Не хватает данных', 'Укажи КБЖУ на 100 г продукта.');
+    }
+    if (fields.default_amount !== null && fields.default_amount <= 0) {
+      return alerts.show('Проверь порцию', 'Обычная порция должна быть больше нуля.');
+    }
+
+    form.patch({ isSaving: true, errorText: '' });
+    try {
+      if (typed.edited) await updateMyFoodLibraryItem(typed.edited.id, fields);
+      else {
+        await withRequestId(fields, (request_id) =>
+          createMyFoodLibraryItem({ ...fields, source: 'manual', tags: ['manual_food'], request_id }),
+        );
+      }
+    } catch (error) {
+      return form.patch({ isSaving: false, errorText: failureText(error, 'Не удалось сохранить продукт.') });
+    }
+    form.set(BLANK);
+    await onSaved();
+  }
+
+  return { get: form.get, subscribe: form.subscribe, change: form.patch, startNew, startEdit, close, submit };
+}

@@ -1,0 +1,16 @@
+import { roundTo } from '@/lib/numbers';
+
+/** The library's lists write a decimal point, and whole numbers from 100 up. */
+export function fmt(value: number | null): string {
+  const number = value ?? 0;
+  return String(roundTo(number, Math.abs(number) >= 100 ? 0 : 1));
+}
+
+export function matching<Entry>(
+  entries: Entry[],
+  query: string,
+  wordsOf: (entry: Entry) => string[],
+): Entry[] {
+  const wanted = query.trim().toLowerCase();
+  return entries.filter((entry) => wordsOf(entry).join(' ').toLowerCase().includes(wanted));
+}

@@ -1,0 +1,58 @@
+import { firstText, type JsonRecord, readLenientNumber, readList, readRecord, readText } from '@/lib/read';
+
+/** A recipe of the catalogue or of the soup list, or the body of an own one. */
+export interface RecipeBody {
+  id: string;
+  title: string;
+  family: string;
+  method: string;
+  servings: number | null;
+  storageDays: number | null;
+  isOwn: boolean;
+  description: string;
+  steps: string[];
+  tips: string[];
+  /** As the service sent it: what the editor doesn't know has to travel back unchanged. */
+  sent: JsonRecord;
+}
+
+export interface UserRecipe {
+  id: string;
+  title: string;
+  family: string;
+  /** The catalogue recipe that it is a copy of, or empty. */
+  sourceId: string;
+  body: RecipeBody;
+  sent: JsonRecord;
+}
+
+export const readTexts = (value: unknown) => readList(value).map(readText).filter(Boolean);
+
+export function readRecipeBody(value: unknown): RecipeBody {
+  const sent = readRecord(value);
+  return {
+    id: readText(sent.recipe_id),
+    title: firstText(sent.title, sent.title_ru),
+    family: readText(sent.recipe_family),
+    method: readText(sent.cooking_method),
+    servings: readLenientNumber(sent.base_servings),
+    storageDays: readLenientNumber(sent.storage_days),
+    isOwn: Boolean(sent.is_user_recipe),
+    description: readText(sent.short_description),
+    steps: readTexts(sent.cooking_steps),
+    tips: [...readTexts(sent.serving_tips), ...readTexts(sent.nutrition_tips)],
+    sent,
+  };
+}
+
+export function readUserRecipe(value: unknown): UserRecipe {
+  const sent = readRecord(value);
+  return {
+    id: readText(sent.recipe_id),
+    title: readText(sent.title),
+    family: readText(sent.recipe_family),
+    sourceId: readText(sent.source_recipe_id),
+    body: readRecipeBody(sent.recipe),
+    sent,
+  };
+}
