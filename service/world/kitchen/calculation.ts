@@ -1,6 +1,7 @@
 import { roundTo } from '@/lib/numbers';
 import { activeFamilyOf, displayNameOf, membersOf } from '../family/family';
 import { targetsOf } from '../family/familyWeeks';
+import { NUTRIENTS } from '../foodLogRecords';
 import { MACRO_KEYS, macrosOf, MICRONUTRIENT_KEYS, needsCooking, type Macros } from '../foods/food';
 import type { Micronutrients } from '../foods/food';
 import { findFood } from '../foods/foods';
@@ -9,16 +10,6 @@ import { knownPer100 } from '../ownFoods';
 import type { RecipeBody } from './recipes';
 
 type RecipeIngredient = RecipeBody['ingredients'][number];
-
-/** Title, unit and a day's guide value. */
-const NUTRIENTS: Record<keyof Micronutrients, [string, string, number]> = {
-  fiber_g: ['Клетчатка', 'г', 30],
-  sugar_g: ['Сахар', 'г', 50],
-  calcium_mg: ['Кальций', 'мг', 1000],
-  iron_mg: ['Железо', 'мг', 14],
-  omega3_g: ['Омега-3', 'г', 1.6],
-  sodium_mg: ['Натрий', 'мг', 2000],
-};
 
 const sum = (values: number[]) => values.reduce((total, value) => total + value, 0);
 
@@ -72,10 +63,10 @@ export function calculationOf(member: Member, recipe: RecipeBody, servings: numb
   const scale = servings / recipe.base_servings;
 
   const nutrients = MICRONUTRIENT_KEYS.map((id) => {
-    const [title, unit, guide] = NUTRIENTS[id];
+    const { title, unit, target } = NUTRIENTS[id];
     const value = per100[id];
     const total = value === undefined ? null : roundTo((value * portionGrams) / 100, 1);
-    return { nutrient_id: id, title, unit, total, percent: total && roundTo((total * 100) / guide, 0) };
+    return { nutrient_id: id, title, unit, total, percent: total && roundTo((total * 100) / target, 0) };
   });
   const unknown = nutrients.filter(({ total }) => total === null);
 

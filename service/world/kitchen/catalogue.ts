@@ -1,4 +1,5 @@
 import { foodById } from '../foods/foods';
+import { sentPer100Schema } from '../ownFoods';
 import type { RecipeBody } from './recipes';
 
 type Entry = Omit<RecipeBody, 'ingredients' | 'tags'> & {
@@ -128,9 +129,8 @@ export const recipeCatalogue = () =>
   ENTRIES.map(({ foods, ...entry }) => ({
     ...entry,
     tags: [],
-    ingredients: Object.entries(foods).map(([id, grams]) => ({
-      food_id: id,
-      name: foodById(id).name,
-      grams,
-    })),
+    ingredients: Object.entries(foods).map(([id, grams]) => {
+      const { name, per100 } = foodById(id);
+      return { food_id: id, name, grams, per100: sentPer100Schema.parse(per100) };
+    }),
   }));

@@ -1,6 +1,8 @@
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
+import { FigureLine } from '@/ui/FigureLine';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { NumberField } from '@/ui/NumberField';
@@ -22,7 +24,8 @@ interface IngredientRowProps {
 }
 
 export function IngredientRow({ row, number, isOnly, editor }: IngredientRowProps) {
-  const field = useFieldChain(['grams', ...MACRO_NAMES], () => {});
+  const [isUnfolded, setUnfolded] = useState(false);
+  const field = useFieldChain(isUnfolded ? ['grams', ...MACRO_NAMES] : ['grams'], () => {});
   const title = `Ингредиент ${number}`;
   const isBegun = !!(row.name || row.grams || row.foodId);
   return (
@@ -55,10 +58,19 @@ export function IngredientRow({ row, number, isOnly, editor }: IngredientRowProp
             onChangeText={(grams) => editor.changeRow(row.key, { grams })}
             {...field('grams')}
           />
-          <AppText variant="meta" tone="muted">
-            На 100 г
-          </AppText>
-          <MacroFields texts={row} onChange={(texts) => editor.changeRow(row.key, texts)} field={field} />
+          <Tappable
+            aria-expanded={isUnfolded}
+            style={[styles.line, styles.values]}
+            onPress={() => setUnfolded(!isUnfolded)}
+          >
+            <FigureLine variant="meta" style={styles.words}>
+              {`100 г: ${row.kcal || 0} ккал · Б ${row.protein || 0} · Ж ${row.fat || 0} · У ${row.carbs || 0}`}
+            </FigureLine>
+            <Icon name={isUnfolded ? 'chevron-up' : 'chevron-down'} tone="muted" />
+          </Tappable>
+          {isUnfolded && (
+            <MacroFields texts={row} onChange={(texts) => editor.changeRow(row.key, texts)} field={field} />
+          )}
         </>
       ) : (
         <Tappable
@@ -106,10 +118,11 @@ export function ChosenFood({ row, editor }: { row: IngredientDraft; editor: Reci
 }
 
 const styles = StyleSheet.create({
-  row: { gap: space.sm, borderTopWidth: 1, borderTopColor: lines.soft, paddingBottom: space.xs },
+  row: { gap: space.xs, borderTopWidth: 1, borderTopColor: lines.soft },
   line: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
   // The icons line up with the fields; their touch areas reach into the card's padding.
-  head: { gap: 0, marginRight: -space.md, marginBottom: -space.sm },
+  head: { gap: 0, marginRight: -space.md, marginBottom: -space.xs },
+  values: { marginVertical: -space.xs },
   words: { flex: 1 },
   chosen: { flexWrap: 'wrap', justifyContent: 'flex-end', gap: 0 },
   name: { flexGrow: 1, flexShrink: 1, flexBasis: '60%' },

@@ -3,6 +3,7 @@ import { formatNumber } from '@/lib/numbers';
 import { normalizeNutritionPer100 } from '@/lib/nutrition/per100';
 import { type JsonRecord, readText } from '@/lib/read';
 import { Button } from '@/ui/Button';
+import { foodIconName } from '@/ui/FoodIcon';
 import { FoodSearchList } from '@/ui/FoodSearchList';
 import { ListRow } from '@/ui/ListRow';
 import { Notice } from '@/ui/Notice';
@@ -72,6 +73,7 @@ export function IngredientSheet({ editor }: { editor: RecipeEditor }) {
             lines={hits}
             renderFood={(food) => (
               <ListRow
+                icon={foodIconName(readText(food.name))}
                 title={readText(food.name)}
                 subtitle={aboutFood(food)}
                 onPress={() => editor.selectFoodForIngredient(food)}

@@ -2,7 +2,9 @@ import { useDeferredValue } from 'react';
 import { Button } from '@/ui/Button';
 import { EmptyState } from '@/ui/EmptyState';
 import { FigureLine } from '@/ui/FigureLine';
+import { foodIconName } from '@/ui/FoodIcon';
 import { ListRow } from '@/ui/ListRow';
+import { useLargeText } from '@/ui/useLargeText';
 import { useStore } from '../useStore';
 import type { Kitchen } from './createKitchen';
 import { FoodFormSheet } from './FoodFormSheet';
@@ -53,10 +55,12 @@ export function FoodsTab({ kitchen }: { kitchen: Kitchen }) {
 
 function FoodRow({ food, kitchen, isDeleting }: { food: OwnFood; kitchen: Kitchen; isDeleting: boolean }) {
   const { title, brand, amount, unit, per100 } = food;
-  const macros = `Б ${fmt(per100.protein)} · Ж ${fmt(per100.fat)} · У ${fmt(per100.carbs)}`;
+  const figures = `Б ${fmt(per100.protein)} · Ж ${fmt(per100.fat)} · У ${fmt(per100.carbs)}`;
+  // They wrap as one, where a line can hold them.
+  const macros = useLargeText() ? figures : figures.replaceAll(' ', '\u00a0');
   return (
     <ListRow
-      icon="food-apple-outline"
+      icon={foodIconName(title)}
       title={title}
       subtitle={brand}
       actions={

@@ -64,7 +64,7 @@ function SoupRow({ soup, kitchen }: { soup: RecipeBody; kitchen: Kitchen }) {
       icon="pot-steam-outline"
       iconTone={isSelected ? 'success' : 'accent'}
       title={title}
-      subtitle={`${origin} · ${fmt(soup.servings)}\u00a0порц. · хранение ${fmt(soup.storageDays || USUAL_STORAGE_DAYS)}\u00a0дн.`}
+      subtitle={`${origin} · ${fmt(soup.servings)}\u00a0порц. · хранение\u00a0${fmt(soup.storageDays || USUAL_STORAGE_DAYS)}\u00a0дн.`}
       onPress={() => openSystemRecipe(soup)}
       actions={
         <>
