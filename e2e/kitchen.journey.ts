@@ -23,13 +23,13 @@ test('an own food is typed in without lifting a finger, and is still listed with
   await button('Новый продукт').tap();
   await expect(field('Название')).toBeFocused();
   for (const text of ['Сырники мамины', 'Домашние', '150', '215', '12,5', '9']) {
-    await page.keyboard.type(text);
+    await page.locator('input:focus').fill(text);
     await page.keyboard.press('Enter');
   }
-  await page.keyboard.type('18');
+  await page.locator('input:focus').fill('18');
   await checkScreen(page, { inSight: [field('У'), button('Добавить')] });
   await field('У').press('Enter');
-  const food = page.getByText(/100\sг: 215\sккал\s· Б\s12\.5/);
+  const food = page.getByText(/100\sг: 215\sккал\s·\sБ\s12\.5/);
   await expect(food).toBeVisible();
 
   await app.goOffline();
@@ -51,11 +51,11 @@ test('a copy of a recipe is renamed, gains an ingredient and keeps its steps', a
 
   await button('Добавить').tap();
   await expect(field('Найти продукт')).toBeFocused();
-  await page.keyboard.type('фасоль');
+  await page.locator('input:focus').fill('фасоль');
   await expect(button(/сухой вес/)).toBeVisible();
   await button(/сухой вес/).tap();
   await expect(page.getByRole('dialog').getByRole('textbox', { name: 'Вес, г' })).toBeFocused();
-  await page.keyboard.type('100');
+  await page.locator('input:focus').fill('100');
   await page.keyboard.press('Enter');
   await button('Сохранить рецепт').tap();
 

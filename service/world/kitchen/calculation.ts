@@ -2,8 +2,14 @@ import { roundTo } from '@/lib/numbers';
 import { activeFamilyOf, displayNameOf, membersOf } from '../family/family';
 import { targetsOf } from '../family/familyWeeks';
 import { NUTRIENTS } from '../foodLogRecords';
-import { MACRO_KEYS, macrosOf, MICRONUTRIENT_KEYS, needsCooking, type Macros } from '../foods/food';
-import type { Micronutrients } from '../foods/food';
+import {
+  type Micronutrients,
+  MACRO_KEYS,
+  macrosOf,
+  MICRONUTRIENT_KEYS,
+  needsCooking,
+  type Macros,
+} from '../foods/food';
 import { findFood } from '../foods/foods';
 import type { Member } from '../member';
 import { knownPer100 } from '../ownFoods';

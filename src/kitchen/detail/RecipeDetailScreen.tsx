@@ -33,13 +33,15 @@ async function loadRecipe(recipeId: string, ownId: string, asker: Asker) {
   return { recipe, calculation };
 }
 
+function useRecipe(recipeId: string, ownId: string) {
+  return useResource(
+    useMemo(() => createResource((asker) => loadRecipe(recipeId, ownId, asker)), [recipeId, ownId]),
+  );
+}
+
 export function RecipeDetailScreen({ route }: { route: Address<RecipeDetailRouteParams> }) {
   const { recipeId, userRecipeId, title, candidate } = readDetailAddress(route);
-  const resource = useMemo(
-    () => createResource((asker) => loadRecipe(recipeId, userRecipeId, asker)),
-    [recipeId, userRecipeId],
-  );
-  const { state, reload } = useResource(resource);
+  const { state, reload } = useRecipe(recipeId, userRecipeId);
   const dish = state.kind === 'ready' ? state.value : null;
   const method = dish?.recipe.method || dish?.calculation.method || '';
 

@@ -9,6 +9,7 @@ import { NumberField } from '@/ui/NumberField';
 import { Tappable } from '@/ui/Tappable';
 import { lines, radius, space } from '@/ui/theme';
 import { useFieldChain } from '@/ui/useFieldChain';
+import { useLargeText } from '@/ui/useLargeText';
 import { MacroFields } from '../MacroFields';
 import { MACRO_NAMES } from '../macroTexts';
 import type { RecipeEditor } from './createRecipeEditor';
@@ -58,11 +59,7 @@ export function IngredientRow({ row, number, isOnly, editor }: IngredientRowProp
             onChangeText={(grams) => editor.changeRow(row.key, { grams })}
             {...field('grams')}
           />
-          <Tappable
-            aria-expanded={isUnfolded}
-            style={[styles.line, styles.values]}
-            onPress={() => setUnfolded(!isUnfolded)}
-          >
+          <Tappable aria-expanded={isUnfolded} style={styles.line} onPress={() => setUnfolded(!isUnfolded)}>
             <FigureLine variant="meta" style={styles.words}>
               {`100 г: ${row.kcal || 0} ккал · Б ${row.protein || 0} · Ж ${row.fat || 0} · У ${row.carbs || 0}`}
             </FigureLine>
@@ -94,9 +91,10 @@ export function IngredientRow({ row, number, isOnly, editor }: IngredientRowProp
 }
 
 export function ChosenFood({ row, editor }: { row: IngredientDraft; editor: RecipeEditor }) {
+  const largeText = useLargeText();
   return (
-    <View style={[styles.line, styles.chosen]}>
-      <View style={[styles.line, styles.name]}>
+    <View style={!largeText && styles.line}>
+      <View style={[styles.line, !largeText && styles.words]}>
         <Icon name="check-circle" tone="success" />
         <AppText variant="bodyStrong" style={styles.words}>
           <AppText variant="body" tone="muted">
@@ -122,11 +120,8 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
   // The icons line up with the fields; their touch areas reach into the card's padding.
   head: { gap: 0, marginRight: -space.md, marginBottom: -space.xs },
-  values: { marginVertical: -space.xs },
   words: { flex: 1 },
-  chosen: { flexWrap: 'wrap', justifyContent: 'flex-end', gap: 0 },
-  name: { flexGrow: 1, flexShrink: 1, flexBasis: '60%' },
-  link: { paddingHorizontal: space.xs },
+  link: { alignSelf: 'flex-end', paddingHorizontal: space.xs },
   search: {
     justifyContent: 'flex-start',
     paddingHorizontal: space.md,

@@ -3,7 +3,6 @@ import { formatNumber } from '@/lib/numbers';
 import { normalizeNutritionPer100 } from '@/lib/nutrition/per100';
 import { type JsonRecord, readText } from '@/lib/read';
 import { Button } from '@/ui/Button';
-import { foodIconName } from '@/ui/FoodIcon';
 import { FoodSearchList } from '@/ui/FoodSearchList';
 import { ListRow } from '@/ui/ListRow';
 import { Notice } from '@/ui/Notice';
@@ -73,7 +72,6 @@ export function IngredientSheet({ editor }: { editor: RecipeEditor }) {
             lines={hits}
             renderFood={(food) => (
               <ListRow
-                icon={foodIconName(readText(food.name))}
                 title={readText(food.name)}
                 subtitle={aboutFood(food)}
                 onPress={() => editor.selectFoodForIngredient(food)}
