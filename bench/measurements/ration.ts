@@ -20,7 +20,7 @@ export const measure: Measurement = (bench) =>
     async round({ page, button, visit, timeTap, longestTask }) {
       await visit('/plan/ration-builder', /1 поз\./);
       await page.waitForLoadState('networkidle');
-      // Row, meal and day are drawn from one state, so the row's amount stands for all three.
+      // The figures of row, meal and day are drawn from one state, so the row's amount stands for all three.
       const more = await timeTap(button(/^Больше:/), /\b110 г/);
       await button(/^Меньше:/).tap();
 

@@ -95,11 +95,11 @@ export function createCoachTip(store: RationStore, openAdd: (slot: string) => vo
     if (isCurrent()) store.set({ tip, tipLoading: false });
   }
 
-  // By content: a day that was read again and is the same needs no new tip.
+  // By content: a day that was read again and is the same needs no new tip. Nor does an amount not yet saved.
   if (!store.get().coached) {
     store.watch(
-      (state) => [state.meal.slot, JSON.stringify(tipContext(state))],
-      (state) => whileCurrent((isCurrent) => loadTip(state, isCurrent)),
+      (state) => (state.newPortion ? [] : [state.meal.slot, JSON.stringify(tipContext(state))]),
+      (state) => (state.newPortion ? undefined : whileCurrent((isCurrent) => loadTip(state, isCurrent))),
     );
   }
 

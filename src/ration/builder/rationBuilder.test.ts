@@ -194,3 +194,22 @@ test('the tip is asked for with the eaten food and the quotas, and a late one is
   builder.followTip();
   expect(builder.get()).toMatchObject({ isAdding: true, meal: { slot: 'lunch' } });
 });
+
+test('typing sends one search, which lists own foods beside the groups, and drops the picked food', async () => {
+  const builder = await openBuilder();
+  builder.fill('Рис по-домашнему', '100');
+  builder.setSaveToMyFoods(true);
+  await builder.submitFood();
+
+  builder.openAdd('lunch');
+  for (const text of ['р', 'ри', 'рис']) builder.setSearchText(text);
+  await new Promise((resolve) => builder.subscribe(() => builder.get().hits && resolve(null)));
+  const { foods = [], groups = [] } = builder.get().hits ?? {};
+  expect(service.requests('GET /nutrition/foods/search').map(({ query }) => query.q)).toEqual(['рис']);
+  expect(foods.map(({ name }) => name)).toEqual(['Рис по-домашнему']);
+  expect(groups[0]?.variants[0]).toMatchObject({ name: 'Рис отварной' });
+
+  builder.pickFood(foods[0]!);
+  builder.setSearchText('г');
+  expect(builder.get().reading.title).toBe('');
+});

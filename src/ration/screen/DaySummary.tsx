@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useDeferredValue, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { Macros } from '@/lib/nutrition/per100';
 import { AppText } from '@/ui/AppText';
@@ -28,6 +28,9 @@ export function DaySummary({ ymd, meal, totals, forecast, targets, isEstimate }:
   const shortScreen = useShortScreen();
   const [choice, choose] = useState<boolean>();
   const isOpen = choice ?? !shortScreen;
+  // The traces take longest to draw, so they follow the figures.
+  const drawnTotals = useDeferredValue(totals);
+  const drawnForecast = useDeferredValue(forecast);
   const eaten = `${totals ? fmt(totals.kcal) : '—'} ккал`;
   const target = `${isEstimate ? '≈ ' : ''}${fmt(targets.kcal)} ккал`;
 
@@ -57,8 +60,8 @@ export function DaySummary({ ymd, meal, totals, forecast, targets, isEstimate }:
         <DayMacroTank
           frameless
           align="start"
-          confirmedTotals={totals}
-          previewTotals={forecast}
+          confirmedTotals={drawnTotals}
+          previewTotals={drawnForecast}
           targets={targets}
           mode={meal.isConfirmed ? 'actual' : 'forecast'}
           contextLabel={meal.isConfirmed ? 'Подтверждено за день' : `${meal.title}: если подтвердить`}
