@@ -151,6 +151,8 @@ const indexedLists = () =>
 /** What a start without a connection would draw for the operation, were the app killed now. */
 function keptCopiesLack(operation: MutationOperation, response: unknown): boolean {
   const { kind, scope, payload, actor } = operation;
+  // Once a session has ended nothing is drawn, and the next sign-in clears what is still there.
+  if (!disk.entries.has('velmo.auth.session')) return false;
   if (isPersonalPlanMutationKind(kind)) {
     const revisions = storedUnder(snapshotKeyPrefixOf(actor.user_id)).map((kept) =>
       readWholeNumber(readPath(kept, 'metadata.personalRevision')),
