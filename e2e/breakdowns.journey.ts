@@ -8,9 +8,15 @@ const text = (page: Page, words: string | RegExp) => page.getByText(words).filte
 test('a food tapped in the editor opens in the breakdown of its meal, which leads back to the plan', async ({
   app,
   page,
+  service,
 }) => {
   await app.signInAs('family');
+  await service.control('POST /__control/confirm-meal', {
+    email: 'family@velmolab.example',
+    meal_slot: 'breakfast',
+  });
   await app.open('/plan');
+  await expect(page.getByRole('group', { name: /^Завтрак.*(съеден|подтвержд)/i })).toBeVisible();
   await button(page, /^AI план$/).tap();
   await page.getByRole('listitem').filter({ visible: true }).first().getByRole('button').first().tap();
   await expect(text(page, 'Личный вклад')).toBeInViewport();

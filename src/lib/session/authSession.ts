@@ -107,6 +107,9 @@ export function removeAuthSessionStorage(): Promise<void> {
   return beginWrite(removeSession).written;
 }
 
+/** For a first frame, which can't wait for a read. Empty also before the first read and during a write. */
+export const knownUserId = () => signedInUserId(published);
+
 /** Calls the observer at once with the last published value, which is null until a first read or write. */
 export function observeAuthSession(observer: Observer): () => void {
   observers.add(observer);

@@ -1,10 +1,12 @@
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useDeferredValue, useEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type Address, addressDay, addressId, addressNumber, addressWholeNumber } from '@/lib/addressValues';
 import { formatDayAndMonth } from '@/lib/localDay';
+import type { NutritionDayLog } from '@/lib/nutrition/dayLog';
 import {
   confirmedNutritionItems,
   groupConfirmedNutritionItems,
+  type LoggedMeal,
   nutritionMacroTotals,
 } from '@/lib/nutrition/loggedItems';
 import { macrosBy } from '@/lib/nutrition/macros';
@@ -66,8 +68,8 @@ function NutritionDay({ route }: Props) {
   const items = confirmedNutritionItems(log);
   const meals = groupConfirmedNutritionItems(items);
   const totals = log && nutritionMacroTotals(items);
-  const summaries = nutrientSummariesOf(log);
-  const lines = nutrientLinesOf(summaries);
+  // The tiles are drawn first: all the rest is several screens long.
+  const isPastTop = useDeferredValue(true, false);
 
   return (
     <Screen title="Разбор дня" subtitle={subtitleOf(route)} refresh={refresh}>
@@ -82,6 +84,22 @@ function NutritionDay({ route }: Props) {
         ))}
       </Tiles>
 
+      {isPastTop && <NutrientsAndProducts log={log} meals={meals} isLoading={state.kind === 'loading'} />}
+    </Screen>
+  );
+}
+
+interface NutrientsAndProductsProps {
+  log: NutritionDayLog | undefined;
+  meals: LoggedMeal[];
+  isLoading: boolean;
+}
+
+function NutrientsAndProducts({ log, meals, isLoading }: NutrientsAndProductsProps) {
+  const summaries = nutrientSummariesOf(log);
+  const lines = nutrientLinesOf(summaries);
+  return (
+    <>
       <Section title="Нутриенты дня" hint="норма · съедено · остаток" />
       {lines.length > 0 && (
         <Card variant="instrument" contentStyle={styles.lines}>
@@ -90,7 +108,7 @@ function NutritionDay({ route }: Props) {
           ))}
         </Card>
       )}
-      {summaries.length === 0 && state.kind !== 'loading' && (
+      {summaries.length === 0 && !isLoading && (
         <Card>
           <EmptyState
             icon="leaf"
@@ -113,7 +131,7 @@ function NutritionDay({ route }: Props) {
           />
         </Card>
       )}
-    </Screen>
+    </>
   );
 }
 

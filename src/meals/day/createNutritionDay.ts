@@ -9,7 +9,7 @@ import {
   subscribeNutritionDaySnapshot,
 } from '@/lib/nutrition/nutritionDaySnapshot';
 import type { Macros } from '@/lib/nutrition/per100';
-import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
+import { getAuthSession, knownUserId, signedInUserId } from '@/lib/session/authSession';
 import { memberTurn } from '@/lib/session/memberTurn';
 
 export type NutritionDayState =
@@ -19,11 +19,11 @@ export type NutritionDayState =
 const lacksSummaries = ({ log }: NutritionDaySnapshot) =>
   !log.nutrition_day_resolution && confirmedNutritionItems(log).length > 0;
 
-/** One day of the signed-in member, as Today has handed it over. Nothing shows before the session is checked. */
+/** One day of the signed-in member, as Today has handed it over. Anybody else's is neither shown nor asked for. */
 export function createNutritionDay(userId: string, ymd: string, routeTargets: Macros) {
   const store = createStore<NutritionDayState>({ kind: 'loading' });
   const loads = createNewestRun();
-  let isOwnDay = false;
+  let isOwnDay = knownUserId() === userId;
   const fail = (text: string) => store.set({ kind: 'failed', text });
 
   function showHeld() {
@@ -68,5 +68,6 @@ export function createNutritionDay(userId: string, ymd: string, routeTargets: Ma
     return () => stops.forEach((stop) => stop());
   }
 
+  if (isOwnDay) showHeld();
   return { get: store.get, subscribe: store.subscribe, load, start };
 }

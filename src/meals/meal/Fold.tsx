@@ -28,5 +28,5 @@ export function Fold({ label, children }: { label: string; children: ReactNode }
 const styles = StyleSheet.create({
   // Its touch area reaches into the gaps around it.
   row: { flexDirection: 'row', alignItems: 'center', gap: space.sm, marginVertical: -space.sm },
-  label: { flex: 1 },
+  label: { flex: 1, paddingVertical: space.md },
 });

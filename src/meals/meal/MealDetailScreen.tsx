@@ -1,4 +1,5 @@
 import { router } from 'expo-router';
+import { useDeferredValue } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { Address } from '@/lib/addressValues';
 import type {
@@ -57,6 +58,8 @@ function MealDetail({ address }: { address: MealAddress }) {
     useMealDetail(address);
   const { scrollRef, onListLayout, onRowLayout } = useRevealRow(rowToReveal);
   const metrics = mealMetrics(products ?? [], insights.insights, address.mealTargetKcal);
+  // The summary is drawn first: all the rest is several screens long.
+  const isPastTop = useDeferredValue(true, false);
 
   return (
     <Screen
@@ -82,14 +85,16 @@ function MealDetail({ address }: { address: MealAddress }) {
       {!products && load.kind === 'loading' && <Loading text={UPDATING} />}
       {!products && load.kind === 'failed' && <LoadFailure text={load.text} onRetry={reload} />}
       {products && (
+        <SummaryCard metrics={metrics} dayTargetKcal={address.dayTargetKcal}>
+          <MealResponseSummary
+            key={mealSignature(products)}
+            response={insights.mealResponse}
+            isAwaited={insights.request.kind === 'asking'}
+          />
+        </SummaryCard>
+      )}
+      {products && isPastTop && (
         <>
-          <SummaryCard metrics={metrics} dayTargetKcal={address.dayTargetKcal}>
-            <MealResponseSummary
-              key={mealSignature(products)}
-              response={insights.mealResponse}
-              isAwaited={insights.request.kind === 'asking'}
-            />
-          </SummaryCard>
           <NutrientCard metrics={metrics} />
           <View onLayout={onListLayout}>
             <Card title={`Продукты в ${address.title.toLowerCase()}`}>

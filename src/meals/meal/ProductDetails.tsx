@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
+import { Divider } from '@/ui/Divider';
 import { Notice } from '@/ui/Notice';
 import { space } from '@/ui/theme';
 import { NUTRIENT_IDS, NUTRIENTS } from '../nutrients';
@@ -24,6 +25,7 @@ export function ProductDetails({ product, metrics, insights, request }: ProductD
   return (
     <>
       <ProductContributionPanel metrics={productMetrics(product, metrics, insight)} />
+      <Divider />
       {insight ? <FoodInsightPanel insight={insight} /> : <MissingInsight request={request} />}
     </>
   );

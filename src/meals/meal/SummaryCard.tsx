@@ -14,7 +14,7 @@ import { Rail } from '../Rail';
 import { fmt, pct } from './amounts';
 import type { MealMetric, MealMetrics } from './mealMetrics';
 
-const RING_SIZE = 128;
+const RING_SIZE = 120;
 const TRACK_COLOR = withOpacity(tones.soft, 0.16);
 
 interface SummaryCardProps {

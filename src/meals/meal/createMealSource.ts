@@ -15,7 +15,7 @@ import {
 } from '@/lib/planMeals/drafts/planMealDraftStore';
 import { getFullProfile } from '@/lib/profile/profileStore';
 import { firstTextAt } from '@/lib/read';
-import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
+import { getAuthSession, knownUserId, signedInUserId } from '@/lib/session/authSession';
 import type { MealAddress } from './mealAddress';
 import { loggedItemsOf, type Product, productsOf, shownItems } from './mealItems';
 import { activeFamilyMembersCount } from './portions';
@@ -54,7 +54,8 @@ export function createMealSource(address: MealAddress) {
     const draft = getPlanMealDraft(draftQueryOf(userId));
     const items = shownItems(loggedBy(userId), draft, snapshot);
     const isKnown = items.length > 0 || draft || getHeldDayLog(userId, ymd) || !userId || !ymd;
-    store.patch({ products: isKnown ? productsOf(items) : null });
+    const products = isKnown ? productsOf(items) : null;
+    if (JSON.stringify(products) !== JSON.stringify(store.get().products)) store.patch({ products });
   }
 
   function follow(userId: string) {
@@ -97,5 +98,6 @@ export function createMealSource(address: MealAddress) {
     unfollow();
   }
 
+  if (knownUserId()) draw(knownUserId());
   return { get: store.get, subscribe: store.subscribe, load, loadFamilySize, stop };
 }

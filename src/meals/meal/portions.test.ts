@@ -4,6 +4,7 @@ const CHICKEN = { name: 'Куриная грудка запечённая', gram
 const rice = (raw_equivalent: object) => ({ name: 'Рис', grams: 60, raw_equivalent });
 
 test.each([
+  [CHICKEN, '150 г', '195 г (Куриная грудка)'],
   [{ name: 'Куриное филе жареное', grams: 150 }, '150 г', '202,5 г (Куриная грудка)'],
   [{ food_id: 'shrimp_boiled', grams: '100,04' }, '100 г', '122 г (Креветки сырые)'],
   [{ name: 'Рис варёный', grams: 150 }, '150 г', ''],
