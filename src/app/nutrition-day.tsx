@@ -1,9 +1,8 @@
 import { useLocalSearchParams } from 'expo-router';
+import { loadNutritionDay } from '@/meals/loadNutritionDay';
 import { lazyScreen } from '@/shell/lazyScreen';
 
-const NutritionDayScreen = lazyScreen(() => import('@/meals/day/NutritionDayScreen'), 'NutritionDayScreen', {
-  title: 'Разбор дня',
-});
+const NutritionDayScreen = lazyScreen(loadNutritionDay, 'NutritionDayScreen', { title: 'Разбор дня' });
 
 export default function NutritionDayRoute() {
   return <NutritionDayScreen route={useLocalSearchParams()} />;

@@ -1,4 +1,5 @@
 import { loadEditor } from '@/autoPlan/loadEditor';
+import { loadNutritionDay } from '@/meals/loadNutritionDay';
 import { loadPlanTab } from '@/plan/loadPlanTab';
 import { TabLayout } from '@/shell/tabs/TabLayout';
 import { useLoadedAhead } from '@/shell/useLoadedLater';
@@ -6,8 +7,9 @@ import { useLoadedAhead } from '@/shell/useLoadedLater';
 export { ScreenError as ErrorBoundary } from '@/shell/ErrorScreens';
 
 export default function TabsRoute() {
-  // Most members go on to one of the two, and should not wait for its code then.
+  // Most members go on to one of these, and should not wait for its code then.
   useLoadedAhead(loadPlanTab);
   useLoadedAhead(loadEditor);
+  useLoadedAhead(loadNutritionDay);
   return <TabLayout />;
 }

@@ -4,7 +4,7 @@ import { firstText, type JsonRecord } from '@/lib/read';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
 import { FigureLine } from '@/ui/FigureLine';
-import { IconRing } from '@/ui/IconRing';
+import { FoodIcon } from '@/ui/FoodIcon';
 import { lines as lineColors, radius, space, surfaces } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import { macroLine } from '../nutrients';
@@ -33,16 +33,17 @@ export function MealGroup({ meal, lines }: { meal: LoggedMeal; lines: NutrientLi
 
 function ProductRow({ item, lines }: { item: JsonRecord; lines: NutrientLine[] }) {
   const largeText = useLargeText();
+  const name = firstText(item.name, 'Продукт');
   const macros = nutritionMacrosForItem(item);
   const known = contributionsOf(item, lines);
   const contributions = known.filter(({ amount }) => amount > 0);
   return (
     <View accessible style={styles.product}>
       <View style={styles.heading}>
-        {!largeText && <IconRing name="food-variant" />}
+        {!largeText && <FoodIcon name={name} />}
         <View style={styles.words}>
           <AppText variant="bodyStrong" numberOfLines={2}>
-            {firstText(item.name, 'Продукт')}
+            {name}
           </AppText>
           <AppText variant="meta" tone="muted">{`${formatAmount(eatenGrams(item))} г подтверждено`}</AppText>
         </View>

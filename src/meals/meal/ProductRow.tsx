@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { FigureLine } from '@/ui/FigureLine';
-import { IconRing } from '@/ui/IconRing';
+import { FoodIcon } from '@/ui/FoodIcon';
 import { Tappable } from '@/ui/Tappable';
 import { lines, radius, space, surfaces } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
@@ -41,7 +41,7 @@ export function ProductRow({ product, familySize, details, onPress, onPlaced }: 
         style={styles.row}
         onPress={onPress}
       >
-        {!largeText && <IconRing name="food-variant" />}
+        {!largeText && <FoodIcon name={name} />}
         <View style={styles.words}>
           <AppText variant="bodyStrong" numberOfLines={2}>
             {name}
