@@ -1,11 +1,14 @@
 import { router } from 'expo-router';
+import { use } from 'react';
 import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { BodyIllustration } from '@/ui/bodyMap/BodyIllustration';
+import { BodyScannerVisibility } from '@/ui/bodyMap/useBodyScanner';
 import { Chips } from '@/ui/Chips';
 import { NumberField } from '@/ui/NumberField';
 import { TextField } from '@/ui/TextField';
 import { space } from '@/ui/theme';
+import { useTyping } from '@/ui/useTyping';
 import { EXPERIENCES, GENDERS, RETURNING_OPTIONS } from '../form/choices';
 import type { FormChanges, ProfileTabForm } from '../form/profileForm';
 import type { Chain } from '../screen/useTabView';
@@ -26,9 +29,13 @@ interface BodyParametersProps extends Pick<
 
 export function BodyParameters(props: BodyParametersProps) {
   const { gender, age, height, weight, experience, returning, locked, field, onGenderLayout, onEdit } = props;
+  const isInSight = use(BodyScannerVisibility);
+  const typing = useTyping();
   return (
     <>
-      <BodyIllustration height={height} weight={weight} />
+      <BodyScannerVisibility value={isInSight && !typing}>
+        <BodyIllustration height={height} weight={weight} />
+      </BodyScannerVisibility>
       <LinkCard
         icon="tape-measure"
         title="Замеры тела"
