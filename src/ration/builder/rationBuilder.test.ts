@@ -14,6 +14,8 @@ const CONFIRM = 'POST /nutrition/log/meal/confirm';
 let service: TestService;
 
 beforeEach(async () => {
+  // A run that is killed leaves its requests' deadlines behind, and real ones would outlive the test.
+  jest.useFakeTimers({ advanceTimers: 1, doNotFake: ['nextTick', 'queueMicrotask', 'setImmediate'] });
   restartApp();
   service = startService();
   await signIn(service);

@@ -17,6 +17,8 @@ const disk = async () => (await import('@/platform/keyValueStore')).keyValueStor
 const commands = () => service.attempts(COMMAND).map(({ body }) => readRecord(body));
 
 beforeEach(async () => {
+  // A run that is killed leaves its requests' deadlines behind, and real ones would outlive the test.
+  jest.useFakeTimers({ advanceTimers: 1, doNotFake: ['nextTick', 'queueMicrotask', 'setImmediate'] });
   restartApp();
   service = startService();
   opening = await coachedAs(service, 'ward');
