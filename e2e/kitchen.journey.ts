@@ -84,7 +84,11 @@ test('the soup of the week is chosen from the plan and appears in it', async ({ 
   await expect(page.getByText(/выбор зафиксирован/)).toBeVisible();
 
   await button('Назад').tap();
+  await button('AI план').tap();
+  await page.getByRole('radio', { name: 'Обед', exact: true }).tap();
+  await expect(page.getByText('Куриный суп с рисом').filter({ visible: true })).toBeVisible();
+  await button('Назад').tap();
   await button('Закупка').tap();
   await page.getByPlaceholder('Поиск продукта').fill('суп');
-  await expect(page.getByText('Куриный суп с рисом')).toBeVisible();
+  await expect(page.getByTestId('shopping-row').filter({ hasText: 'Куриный суп с рисом' })).toBeVisible();
 });
