@@ -79,7 +79,6 @@ test('the stored week is there after a restart without a network, says so, and h
   await checkScreen(page, { inSight: [page.getByRole('group', { name: /^Обед/ }), autoPlan, notRefreshed] });
 
   await app.goOnline();
-  await notRefreshed.tap();
   await expect(page.getByRole('alert')).toBeHidden();
 
   await page.setViewportSize(SMALL_VIEWPORT);
@@ -102,8 +101,7 @@ test('Today’s training opens on the plan, leads to its exercises, and is ticke
   await expect(day(page, 'Д16')).toHaveAttribute('aria-expanded', 'true');
   await expect(page.getByRole('radio', { name: 'Тренинг' })).toBeChecked();
   const complete = page.getByRole('button', { name: 'Отметить тренировку', exact: true });
-  await expect(complete).toBeInViewport();
-  await checkScreen(page);
+  await checkScreen(page, { inSight: [complete] });
 
   await page.getByRole('button', { name: /^Активность.*Открыть$/ }).tap();
   // After a restart only the address knows the day.

@@ -124,7 +124,6 @@ test('ticks made without a connection survive a restart and arrive once', async 
   const applications = await service.control('GET /__control/applications');
   expect([...new Set(sentIds(service))].map((id) => applications[String(id)])).toEqual([1, 1]);
 
-  await button(page, 'Обновить').tap();
   await expect(page.getByText('Не удалось обновить данные')).toBeHidden();
   for (const name of names)
     await expect(rows(page).filter({ has: box(page, name) })).toContainText(/осталось \d/);
@@ -171,9 +170,12 @@ test('a refused tick goes back, and can be sent again or given up', async ({ app
   const tick = page.getByRole('checkbox').first();
   const other = page.getByRole('checkbox').nth(1);
 
+  const place = await other.boundingBox();
   service.fault(MARK, { status: 422 });
   await tick.tap();
   await expect(problem).toBeVisible();
+  expect(await other.boundingBox(), 'the refusal moves no row').toEqual(place);
+  await checkScreen(page, { inSight: [tick, button(page, 'Повторить')] });
   await expect(tick).not.toBeChecked();
   await expect(page.getByText('Не удалось обновить данные')).toBeHidden();
   await button(page, 'Повторить').tap();

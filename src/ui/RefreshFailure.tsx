@@ -1,4 +1,6 @@
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { appState } from '@/platform/appState';
 import { AppText } from './AppText';
 import { Icon } from './Icon';
 import { Notice } from './Notice';
@@ -6,6 +8,7 @@ import { Spinner } from './Spinner';
 import { Tappable } from './Tappable';
 import { radius, space, surfaces } from './theme';
 import { useLargeText } from './useLargeText';
+import { useLatest } from './useLatest';
 
 const TITLE = 'Не удалось обновить данные';
 const RETRY = 'Обновить';
@@ -15,31 +18,52 @@ interface Retry {
   retrying?: boolean;
 }
 
+/** A warning about the connection must not outlast its cause, nor wait for a tap to find that out. */
+function useRetryWhenConnectionIsBack({ onRetry, retrying }: Retry) {
+  const retry = useLatest(() => void (retrying || onRetry()));
+  useEffect(() => appState.onConnectionBack(retry), [retry]);
+}
+
 /** Says that what is shown is stored data whose refresh failed. With nothing to show, use `LoadFailure`. */
 export function RefreshFailure({ text, onRetry, retrying }: Retry & { text: string }) {
+  useRetryWhenConnectionIsBack({ onRetry, retrying });
   const action = { label: RETRY, busy: retrying, onPress: () => onRetry() };
   return <Notice kind="warning" title={TITLE} text={text} action={action} />;
+}
+
+interface LineProps extends Retry {
+  text?: string;
+  /** A second line; with large text the only one. */
+  detail?: string;
 }
 
 /**
  * The same in one line, all of which retries. In a screen's footer it comes and goes without moving the content.
  * With large text it shows the usual short words, and `text` is only spoken.
  */
-export function RefreshFailureLine({ text = TITLE, onRetry, retrying }: Retry & { text?: string }) {
+export function RefreshFailureLine({ text = TITLE, detail, onRetry, retrying }: LineProps) {
+  useRetryWhenConnectionIsBack({ onRetry, retrying });
   const largeText = useLargeText();
   return (
     <View role="alert" aria-live="polite">
       <Tappable
-        aria-label={`${text} ${RETRY}`}
+        aria-label={[text, detail, RETRY].filter(Boolean).join(' ')}
         aria-busy={retrying}
         disabled={retrying}
         style={styles.line}
         onPress={() => onRetry()}
       >
         {!largeText && <Icon name="alert-outline" tone="warning" />}
-        <AppText variant="meta" tone="soft" style={styles.words}>
-          {largeText ? TITLE : text}
-        </AppText>
+        <View style={styles.words}>
+          <AppText variant="meta" tone="soft">
+            {largeText ? detail || TITLE : text}
+          </AppText>
+          {!largeText && !!detail && (
+            <AppText variant="meta" tone="muted">
+              {detail}
+            </AppText>
+          )}
+        </View>
         {retrying ? <Spinner /> : <Icon name="refresh" tone="warning" />}
       </Tappable>
     </View>

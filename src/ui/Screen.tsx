@@ -1,12 +1,12 @@
 import { BottomTabBarHeightContext } from 'expo-router/js-tabs';
-import { createContext, type ReactNode, type Ref, use } from 'react';
+import { createContext, type ReactNode, type Ref, use, useState } from 'react';
 import { type ScrollView, type ScrollViewProps, StyleSheet, View } from 'react-native';
 import { AboveKeyboard } from './AboveKeyboard';
 import { AppText } from './AppText';
 import { Body, type BodyProps } from './Body';
 import { IconButton } from './IconButton';
 import type { Refresh } from './PullToRefresh';
-import { space, surfaces, TOUCH_SIZE } from './theme';
+import { lines, space, surfaces, TOUCH_SIZE } from './theme';
 import { useInsets } from './useInsets';
 import { useLargeText } from './useLargeText';
 import { NARROW_GAIN, useNarrowScreen } from './useNarrowScreen';
@@ -37,11 +37,12 @@ interface ScreenProps extends HeaderProps, BodyProps {
  * A tab's large title scrolls away. A title with a way back stays, unless large text needs the room. Above content
  * that scrolls by itself it always stays, and with large text leaves its subtitle out.
  */
-export function Screen({ title, subtitle, onBack, action, wide, children, ...body }: ScreenProps) {
+export function Screen({ title, subtitle, onBack, action, wide, onScroll, children, ...body }: ScreenProps) {
   const insets = useInsets();
   const largeText = useLargeText();
   const shortScreen = useShortScreen();
   const isWidened = useNarrowScreen() && !!wide;
+  const [isScrolled, setScrolled] = useState(false);
   const aboveTabBar = use(BottomTabBarHeightContext) !== undefined;
   const bottomInset = aboveTabBar ? 0 : insets.bottom;
   const pinned = body.scroll === false || (onBack && !largeText);
@@ -54,10 +55,15 @@ export function Screen({ title, subtitle, onBack, action, wide, children, ...bod
     />
   );
 
+  const followScroll: typeof onScroll = (event) => {
+    setScrolled(event.nativeEvent.contentOffset.y > 0);
+    onScroll?.(event);
+  };
+
   return (
     <AboveKeyboard bottomInset={bottomInset} style={[styles.screen, { paddingTop: insets.top }]}>
-      {pinned && header && <View style={styles.pinned}>{header}</View>}
-      <Body bottomInset={bottomInset} dense={shortScreen} wide={isWidened} {...body}>
+      {pinned && header && <View style={[styles.pinned, isScrolled && styles.edge]}>{header}</View>}
+      <Body bottomInset={bottomInset} dense={shortScreen} wide={isWidened} onScroll={pinned ? followScroll : onScroll} {...body}>
         <IsWidened value={isWidened}>
           {!pinned && header}
           {children}
@@ -95,7 +101,15 @@ export function ScreenHeader({ title, subtitle, onBack, action }: HeaderProps) {
 
 const styles = StyleSheet.create({
   screen: { backgroundColor: surfaces.screen },
-  pinned: { paddingHorizontal: space.lg, paddingTop: space.xs },
+  pinned: {
+    paddingHorizontal: space.lg,
+    paddingTop: space.xxs,
+    paddingBottom: space.xs,
+    borderBottomWidth: 1,
+    borderBottomColor: 'transparent',
+  },
+  // What has scrolled under the header is cut off at a line, as it is at the footer.
+  edge: { borderBottomColor: lines.soft },
   header: { flexDirection: 'row', alignItems: 'flex-start', gap: space.xs },
   inset: { paddingHorizontal: NARROW_GAIN },
   roomy: { paddingTop: space.sm, paddingBottom: space.xs },

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { AppText } from './AppText';
 import { Tappable } from './Tappable';
-import { radius, selectedLook, space, surfaces } from './theme';
+import { lines, radius, selectedLook, space, surfaces } from './theme';
 import { useLargeText } from './useLargeText';
 
 export interface Option<Value> {
@@ -17,7 +17,7 @@ interface SegmentedProps<Value> {
   /** Also called for the option that is selected already. */
   onPress: (value: Value) => void;
   disabled?: boolean;
-  /** Each view as wide as its name needs, for a switch that shares its line. */
+  /** Each view as wide as its name needs, and an outline round them, for a switch that shares its line. */
   snug?: boolean;
 }
 
@@ -35,6 +35,7 @@ export function Segmented<Value extends string | number>({
   const width = snug ? styles.snug : styles.equal;
   return (
     <View role="radiogroup" aria-label={label} style={styles.track}>
+      {snug && <View style={styles.outline} />}
       {options.map((option) => {
         const checked = option.value === selected;
         return (
@@ -64,6 +65,7 @@ const styles = StyleSheet.create({
     borderRadius: radius.control,
     backgroundColor: surfaces.control,
   },
+  outline: { ...StyleSheet.absoluteFill, borderRadius: radius.control, borderWidth: 1, borderColor: lines.control },
   segment: {
     flexGrow: 1,
     paddingVertical: space.xs,

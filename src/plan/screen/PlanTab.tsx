@@ -17,6 +17,7 @@ import { FamilyStatusCard, PlanStatus } from './StatusCards';
 import { useQuietFamilyCheck } from './useQuietFamilyCheck';
 import { DayPlansCard } from './week/DayPlansCard';
 import { FoodActions, openFoodOf } from './window/FoodActions';
+import { openTrainingOf, TrainingCompletion } from './window/TrainingCompletion';
 
 export function PlanTab({ link }: { link: PlanLink }) {
   const { state: loaded, actions } = usePlanTab(link);
@@ -51,9 +52,10 @@ function RunningPlan({ state, actions }: { state: PlanTabState; actions: PlanTab
   const weekLogic = buildTrainingWeekLogic({ apiPlan, profile, week: weekRows });
   const gap = useShortScreen() ? space.sm : space.md;
   const openFood = openFoodOf(state);
+  const openTraining = openTrainingOf(state);
   // With no week to show, or a sign-in to offer, the card under the header says it instead.
   const refreshError = apiPlan && !leadsToProfile(state.refreshError) ? state.refreshError : '';
-  const footer = (!!refreshError || openFood) && (
+  const footer = (!!refreshError || openFood || openTraining) && (
     <>
       {!!refreshError && (
         <RefreshFailureLine
@@ -63,6 +65,14 @@ function RunningPlan({ state, actions }: { state: PlanTabState; actions: PlanTab
         />
       )}
       {openFood && <FoodActions {...openFood} />}
+      {openTraining && (
+        <TrainingCompletion
+          key={openTraining.ymd}
+          isSending={state.isCompletingTraining}
+          hasError={state.planError !== ''}
+          onComplete={() => actions.completeDay(openTraining.row, openTraining.ymd)}
+        />
+      )}
     </>
   );
 

@@ -68,7 +68,7 @@ function MenuEntry({ action, onChoose }: Choosing & { action: MemberMenuAction }
 
 const styles = StyleSheet.create({
   scrolling: { gap: space.sm, paddingHorizontal: space.lg, paddingTop: space.xs },
-  pinned: { paddingHorizontal: space.lg, paddingTop: space.sm, paddingBottom: space.lg },
+  pinned: { padding: space.lg, paddingTop: space.sm, borderTopWidth: 1, borderTopColor: lines.soft },
   tiles: { gap: space.sm },
   sideBySide: { flexDirection: 'row' },
   half: { flex: 1 },

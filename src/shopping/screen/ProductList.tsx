@@ -2,7 +2,6 @@ import { type ReactElement, useMemo, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { List } from '@/ui/List';
-import { useTextScale } from '@/ui/textScale';
 import { lines, space } from '@/ui/theme';
 import type { Shopping } from '../createShopping';
 import { ItemRow } from './ItemRow';
@@ -12,7 +11,7 @@ import { usePicked } from '../usePicked';
 
 interface ProductListProps {
   shopping: Shopping;
-  /** Of the toolbar, which lies over the list's lower end. */
+  /** Of the status and the toolbar, which lie over the list's lower end. */
   coveredHeight: number;
   /** What scrolls along above the rows. */
   children: ReactElement;
@@ -23,8 +22,6 @@ export function ProductList({ shopping, coveredHeight, children }: ProductListPr
   const shown = useMemo(() => createShownList(shopping), [shopping]);
   const order = usePicked(shown, shown.order);
   const refreshing = useSyncExternalStore(list.subscribe, () => list.get().isRefreshing);
-  // Kept free for the sending status, so that the last rows stay put when it comes and goes.
-  const statusRoom = 48 * useTextScale();
 
   return (
     <List
@@ -44,7 +41,7 @@ export function ProductList({ shopping, coveredHeight, children }: ProductListPr
       ListHeaderComponent={children}
       ListEmptyComponent={<NoProducts list={list} />}
       refresh={{ refreshing, onRefresh: list.forceReload }}
-      contentContainerStyle={{ paddingBottom: coveredHeight + statusRoom }}
+      contentContainerStyle={{ paddingBottom: coveredHeight + space.lg }}
     />
   );
 }

@@ -12,18 +12,18 @@ import { GroupPanel } from '../group/GroupPanel';
 import { weekRangeLabel } from '../rowTexts';
 import { StockSheet } from '../stock/StockSheet';
 import { ListControls } from './ListControls';
+import { ListStatus } from './ListStatus';
 import { ProductList } from './ProductList';
-import { SendingStatus } from './SendingStatus';
 import { StockToolbar } from './StockToolbar';
 import { SummaryCard } from './SummaryCard';
 import { useShopping } from './useShopping';
-import { Warnings } from './Warnings';
 
 /** Each piece follows the list by itself, so that a tick redraws only those that it changes. */
 export function ShoppingWeekScreen({ route }: { route: Record<string, unknown> }) {
   const shopping = useShopping(route);
   const { list } = shopping;
-  const [toolbarHeight, setToolbarHeight] = useState(0);
+  // The most that the dock has covered: giving room back would move the last rows.
+  const [coveredHeight, setCoveredHeight] = useState(0);
   const hasToolbar = useSyncExternalStore(list.subscribe, () => {
     const state = list.get();
     return state.context.isStockEditable && state.list !== null && !state.isLoading;
@@ -32,24 +32,22 @@ export function ShoppingWeekScreen({ route }: { route: Record<string, unknown> }
   return (
     <>
       <Screen scroll={false}>
-        <ProductList shopping={shopping} coveredHeight={hasToolbar ? toolbarHeight : 0}>
+        <ProductList shopping={shopping} coveredHeight={coveredHeight}>
           <View style={styles.top}>
             <Heading list={list} />
             <SummaryCard list={list} />
-            <Warnings list={list} />
             <GroupPanel shopping={shopping} />
             <ListControls shopping={shopping} />
           </View>
         </ProductList>
       </Screen>
       {/* Outside the screen, so that the keyboard covers it and leaves the room to what the search finds. */}
-      <View style={styles.dock}>
-        <SendingStatus list={list} />
-        {hasToolbar && (
-          <View onLayout={({ nativeEvent }) => setToolbarHeight(nativeEvent.layout.height)}>
-            <StockToolbar shopping={shopping} />
-          </View>
-        )}
+      <View
+        style={styles.dock}
+        onLayout={({ nativeEvent }) => setCoveredHeight(Math.max(coveredHeight, nativeEvent.layout.height))}
+      >
+        <ListStatus list={list} />
+        {hasToolbar && <StockToolbar shopping={shopping} />}
       </View>
       <Sheets shopping={shopping} />
     </>

@@ -11,6 +11,7 @@ import { NumberField } from '@/ui/NumberField';
 import { SearchField } from '@/ui/SearchField';
 import { useTextScale } from '@/ui/textScale';
 import { radius, space, surfaces } from '@/ui/theme';
+import { useLargeText } from '@/ui/useLargeText';
 import { searchResultDraft } from '../../draft/newItems';
 import { MIN_QUERY_LENGTH } from '../../editing/addSheet';
 import type { AddSheet, EditorActions } from '../../state/editorState';
@@ -23,6 +24,8 @@ interface SearchProps {
 
 export function SearchFields({ sheet, actions }: SearchProps) {
   const gramsWidth = 64 + 28 * useTextScale();
+  // With large text the unit would leave the label too little room, and the label says the same.
+  const unit = useLargeText() ? '' : 'г';
   return (
     <View style={styles.fields}>
       <SearchField
@@ -36,7 +39,7 @@ export function SearchFields({ sheet, actions }: SearchProps) {
         label="Граммы"
         labelInside
         placeholder="г"
-        unit={sheet.gramsText && 'г'}
+        unit={sheet.gramsText && unit}
         value={sheet.gramsText}
         onChangeText={actions.setSearchGrams}
         returnKeyType="done"

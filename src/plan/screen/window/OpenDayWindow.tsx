@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { Appear } from '@/ui/Appear';
+import { Notice } from '@/ui/Notice';
 import { Segmented } from '@/ui/Segmented';
 import { space } from '@/ui/theme';
 import { useLatest } from '@/ui/useLatest';
@@ -10,7 +11,6 @@ import type { DayCellValues } from '../week/dayCells';
 import { STRIP_MARGIN } from '../week/DayStrip';
 import { FoodPanel } from './FoodPanel';
 import { LegacyActivityPanel } from './LegacyActivityPanel';
-import { TrainingCompletion } from './TrainingCompletion';
 
 interface OpenDayWindowProps {
   cell: DayCellValues;
@@ -40,12 +40,11 @@ export function OpenDayWindow({ cell, state, actions, onLayout }: OpenDayWindowP
         ) : (
           <>
             <LegacyActivityPanel day={row} plan={state.apiPlan} />
-            <TrainingCompletion
-              cell={cell}
-              isSending={state.isCompletingTraining}
-              hasError={state.planError !== ''}
-              onComplete={() => actions.completeDay(row, ymd)}
-            />
+            {cell.isTrainingDone && (
+              <View style={styles.done}>
+                <Notice kind="success" text="Тренировка выполнена" />
+              </View>
+            )}
           </>
         )}
       </Frame>
@@ -73,6 +72,7 @@ function ModeRow({ activityLabel, mode, onPress }: ModeRowProps) {
 
 const styles = StyleSheet.create({
   modes: { paddingHorizontal: STRIP_MARGIN + space.xxs, paddingTop: space.xxs },
+  done: { marginVertical: space.sm },
   marker: { height: space.sm },
   window: { paddingHorizontal: space.lg, paddingBottom: space.sm },
 });

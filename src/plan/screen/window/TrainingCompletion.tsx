@@ -1,20 +1,23 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
-import { Notice } from '@/ui/Notice';
-import { space } from '@/ui/theme';
-import type { DayCellValues } from '../week/dayCells';
+import type { PlanTabState } from '../../state/planTabState';
+import { dayCellsOf } from '../week/dayCells';
+
+/** The open day's cell, if its training is shown and can be ticked off. */
+export function openTrainingOf(state: PlanTabState) {
+  if (state.openDay?.mode !== 'training') return undefined;
+  return dayCellsOf(state).find((cell) => cell.isExpanded && !cell.isTrainingDone && cell.mark === 'complete');
+}
 
 interface TrainingCompletionProps {
-  cell: DayCellValues;
   isSending: boolean;
   hasError: boolean;
   onComplete: () => void;
 }
 
-/** The tick of the day's cell, at a size made for a finger. */
-export function TrainingCompletion({ cell, isSending, hasError, onComplete }: TrainingCompletionProps) {
+/** For the tab's footer: the tick of the day's cell, at a size made for a finger. */
+export function TrainingCompletion({ isSending, hasError, onComplete }: TrainingCompletionProps) {
   const [wasTried, setTried] = useState(false);
 
   function complete() {
@@ -22,31 +25,15 @@ export function TrainingCompletion({ cell, isSending, hasError, onComplete }: Tr
     onComplete();
   }
 
-  if (cell.isTrainingDone) {
-    return (
-      <View style={styles.completion}>
-        <Notice kind="success" text="Тренировка выполнена" />
-      </View>
-    );
-  }
-  if (cell.mark !== 'complete') return null;
   return (
-    <View style={styles.completion}>
-      <Button
-        variant="secondary"
-        icon="check"
-        label="Отметить тренировку"
-        busy={isSending}
-        onPress={complete}
-      />
+    <>
       {/* The card that gives the reason may be out of sight from here. */}
       {wasTried && hasError && (
         <AppText variant="small" tone="soft" centered>
           Не удалось отметить. Попробуй ещё раз.
         </AppText>
       )}
-    </View>
+      <Button icon="check" label="Отметить тренировку" busy={isSending} onPress={complete} />
+    </>
   );
 }
-
-const styles = StyleSheet.create({ completion: { gap: space.sm, marginVertical: space.sm } });
