@@ -18,12 +18,16 @@ interface ItemRowProps {
   id: string;
   isFirst: boolean;
   isLast: boolean;
+  showsStock: boolean;
 }
 
 /** One slice of its group's card. All of it but the dots is the check box. */
-export const ItemRow = memo(function ItemRow({ shown, id, isFirst, isLast }: ItemRowProps) {
-  const row = usePicked(shown, () => shown.lookOf(id));
+export const ItemRow = memo(function ItemRow({ shown, id, isFirst, isLast, showsStock }: ItemRowProps) {
+  const row = usePicked(shown.rows, () => shown.lookOf(id));
+  const isSlow = useLasting(!!row?.isSaving);
   if (!row) return null;
+  // A tick is stored in a blink. Taps are ignored meanwhile, but switching the row off and on would draw it all twice.
+  const isBlink = row.isSaving && !isSlow;
   const name = row.name || 'Продукт';
   const details = [row.amountText, row.membersText, row.inventoryText, row.pendingText];
 
@@ -35,24 +39,38 @@ export const ItemRow = memo(function ItemRow({ shown, id, isFirst, isLast }: Ite
         accessibilityHint={[...details, row.isSupply && 'снабжение'].filter(Boolean).join(', ')}
         aria-checked={row.isPurchased}
         aria-busy={row.isSaving}
-        disabled={!row.canMark}
+        disabled={!row.canMark && !isBlink}
         onPress={() => shown.mark(id)}
         style={styles.check}
         pressedStyle={styles.pressed}
       >
-        <CheckRing isPurchased={row.isPurchased} isSaving={row.isSaving} canMark={row.canMark} />
-        <Words {...row} />
+        <CheckRing isPurchased={row.isPurchased} isSlow={isSlow} isHeld={!row.canMark && !row.isSaving} />
+        <Words {...row} showsStock={showsStock} />
       </Tappable>
-      <IconButton
-        icon="dots-vertical"
-        label={`Действия: ${name}`}
-        tone={row.hasActions ? 'accent' : 'muted'}
-        disabled={!row.canOpenActions}
-        onPress={() => shown.openActions(id)}
-        style={[styles.actions, row.isSaving && row.hasActions && styles.undimmed]}
+      <Dots
+        shown={shown}
+        id={id}
+        name={name}
+        hasActions={row.hasActions}
+        disabled={isBlink ? !row.hasActions : !row.canOpenActions}
       />
       {!isLast && <View style={styles.hairline} />}
     </View>
+  );
+});
+
+type DotsProps = Pick<ItemRowProps, 'shown' | 'id'> & { name: string; hasActions: boolean; disabled: boolean };
+
+const Dots = memo(function Dots({ shown, id, name, hasActions, disabled }: DotsProps) {
+  return (
+    <IconButton
+      icon="dots-vertical"
+      label={`Действия: ${name}`}
+      tone={hasActions ? 'accent' : 'muted'}
+      disabled={disabled}
+      onPress={() => shown.openActions(id)}
+      style={styles.actions}
+    />
   );
 });
 
@@ -106,12 +124,7 @@ function Words({ showsStock, ...row }: RowLook & { showsStock: boolean }) {
   );
 }
 
-function CheckRing({
-  isPurchased,
-  isSaving,
-  canMark,
-}: Pick<RowLook, 'isPurchased' | 'isSaving' | 'canMark'>) {
-  const isSlow = useLasting(isSaving);
+function CheckRing({ isPurchased, isSlow, isHeld }: { isPurchased: boolean; isSlow: boolean; isHeld: boolean }) {
   const side = 24 * Math.min(useTextScale(), 1.35);
   return (
     <View
@@ -119,7 +132,7 @@ function CheckRing({
         styles.ring,
         { width: side, height: side },
         isPurchased && styles.purchased,
-        !canMark && !isSaving && styles.held,
+        isHeld && styles.held,
       ]}
     >
       {isSlow ? <Spinner size={14} /> : isPurchased && <Icon name="check" size={16} tone="success" />}
@@ -151,11 +164,13 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     gap: space.md,
-    paddingLeft: space.md,
+    paddingHorizontal: space.md,
+    marginRight: -space.md,
     opacity: 1,
   },
   held: { opacity: 0.45 },
-  pressed: { opacity: 0.6 },
+  // Lit, not shrunk: the words stay where they are under the finger.
+  pressed: { opacity: 1, transform: [], borderRadius: radius.panel, backgroundColor: surfaces.selected },
   ring: {
     alignItems: 'center',
     justifyContent: 'center',
@@ -170,7 +185,5 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   amount: { maxWidth: '50%', textAlign: 'right' },
   struck: { textDecorationLine: 'line-through' },
-  // For the moment in which a tick is stored, or the dots would blink.
-  undimmed: { opacity: 1 },
   actions: { alignSelf: 'center' },
 });

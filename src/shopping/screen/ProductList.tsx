@@ -18,9 +18,10 @@ interface ProductListProps {
 }
 
 export function ProductList({ shopping, coveredHeight, children }: ProductListProps) {
-  const { list } = shopping;
+  const { list, view } = shopping;
   const shown = useMemo(() => createShownList(shopping), [shopping]);
   const order = usePicked(shown, shown.order);
+  const showsStock = useSyncExternalStore(view.subscribe, () => view.get().filter === 'all');
   const refreshing = useSyncExternalStore(list.subscribe, () => list.get().isRefreshing);
 
   return (
@@ -31,7 +32,7 @@ export function ProductList({ shopping, coveredHeight, children }: ProductListPr
         line.kind === 'title' ? (
           <GroupTitle title={line.title} />
         ) : (
-          <ItemRow shown={shown} id={line.id} isFirst={line.isFirst} isLast={line.isLast} />
+          <ItemRow shown={shown} id={line.id} isFirst={line.isFirst} isLast={line.isLast} showsStock={showsStock} />
         )
       }
       // The summary and the controls take half of the first screen.

@@ -6,6 +6,13 @@ import { rowLook } from './rowLook';
 
 export type ShownList = ReturnType<typeof createShownList>;
 
+const following = (...stores: Pick<Shopping['view'], 'subscribe'>[]) => ({
+  subscribe(listener: () => void) {
+    const stops = stores.map(({ subscribe }) => subscribe(listener));
+    return () => stops.forEach((stop) => stop());
+  },
+});
+
 /** The list's order and each row's look are read apart, so that a tick redraws its row and not the list. */
 export function createShownList({ list, view, edits, togglePurchase }: Shopping) {
   const linesOf = memoize(listLines);
@@ -16,28 +23,25 @@ export function createShownList({ list, view, edits, togglePurchase }: Shopping)
     return line?.kind === 'item' ? line.item : undefined;
   }
 
+  /** Null for a row that has just left the list. */
+  function lookOf(id: string) {
+    const item = itemAt(id);
+    if (!item) return null;
+    const { isBusy, isLoadingCandidates } = edits.get();
+    return rowLook(item, { ...list.get(), isEditing: isBusy || isLoadingCandidates });
+  }
+
   return {
-    subscribe(listener: () => void) {
-      const stops = [list, view, edits].map(({ subscribe }) => subscribe(listener));
-      return () => stops.forEach((stop) => stop());
-    },
+    ...following(list, view),
+    /** The view decides which rows there are, not how they look. */
+    rows: following(list, edits),
+    lookOf,
 
     order: () => lines().map((line) => (line.kind === 'item' ? { ...line, item: undefined } : line)),
 
-    /** Null for a row that has just left the list. */
-    lookOf(id: string) {
-      const item = itemAt(id);
-      if (!item) return null;
-      const { isBusy, isLoadingCandidates } = edits.get();
-      return {
-        ...rowLook(item, { ...list.get(), isEditing: isBusy || isLoadingCandidates }),
-        showsStock: view.get().filter === 'all',
-      };
-    },
-
     mark(id: string) {
       const item = itemAt(id);
-      if (!item) return;
+      if (!item || !lookOf(id)?.canMark) return;
       const itemKey = shoppingItemKey(item);
       if (!item.is_purchased) view.noteTick(itemKey);
       // The second half of a double tap.
@@ -47,7 +51,7 @@ export function createShownList({ list, view, edits, togglePurchase }: Shopping)
 
     openActions(id: string) {
       const item = itemAt(id);
-      if (item) void edits.openProductActions(item);
+      if (item && lookOf(id)?.canOpenActions) void edits.openProductActions(item);
     },
   };
 }
