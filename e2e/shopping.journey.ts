@@ -115,7 +115,13 @@ test('ticks made without a connection survive a restart and arrive once', async 
   await checkScreen(page);
 
   service.fault(MARK, { lose: 'answer' });
+  // Time must not jump while the list is on its way, or that request would miss its deadline.
+  const refreshed = page.waitForEvent(
+    'requestfinished',
+    (request) => request.method() === 'GET' && request.url().includes('/shopping-list/week'),
+  );
   await app.goOnline();
+  await refreshed;
   await expect(async () => {
     await app.passTime(MINUTE_MS);
     expect(sentIds(service)).toHaveLength(3);

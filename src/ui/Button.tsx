@@ -4,6 +4,7 @@ import { Icon, type IconName } from './Icon';
 import { Spinner } from './Spinner';
 import { Tappable, type TappableProps } from './Tappable';
 import { lines, radius, space, surfaces, type Tone, tones, withOpacity } from './theme';
+import { useLargeText } from './useLargeText';
 
 const LOOKS = {
   primary: { tone: 'onAccent', fill: tones.accent, pressedFill: tones.accentSoft, border: 'transparent' },
@@ -46,6 +47,7 @@ export function Button({
   ...rest
 }: ButtonProps) {
   const { tone, fill, pressedFill, border } = LOOKS[variant];
+  const largeText = useLargeText();
   return (
     <Tappable
       // Android makes up a missing label from the state, and would keep saying "busy" afterwards.
@@ -55,7 +57,7 @@ export function Button({
       style={[
         styles.button,
         { backgroundColor: fill, borderColor: border },
-        compact && styles.compact,
+        compact ? styles.compact : largeText && styles.tight,
         busy && styles.busy,
         style,
       ]}
@@ -82,6 +84,8 @@ const styles = StyleSheet.create({
     borderWidth: 1,
   },
   compact: { alignSelf: 'flex-start' },
+  // Two buttons in large letters then still share a footer's line.
+  tight: { paddingHorizontal: space.sm },
   busy: { opacity: 1 },
   label: { flexShrink: 1 },
 });

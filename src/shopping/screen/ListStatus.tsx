@@ -69,11 +69,11 @@ function HeldChanges({ list, notice }: { list: ShoppingList; notice: PendingNoti
     <Notice
       kind="warning"
       {...words}
-      action={{
+      action={{ label: 'Отменить', onPress: () => void list.cancelProblems() }}
+      secondAction={{
         label: notice.hasFamilyProblem ? 'Обновить' : 'Повторить',
         onPress: () => void list.retryProblems(),
       }}
-      secondAction={{ label: 'Отменить', onPress: () => void list.cancelProblems() }}
     />
   );
 }

@@ -1,6 +1,5 @@
-import { StyleSheet, View } from 'react-native';
 import { Button } from '@/ui/Button';
-import { space } from '@/ui/theme';
+import { ButtonRow } from '@/ui/ButtonRow';
 
 interface SheetFooterProps {
   label: string;
@@ -13,14 +12,9 @@ interface SheetFooterProps {
 /** Tighter than a `ButtonRow`: a second line of buttons above the keyboard would leave no room for what was found. */
 export function SheetFooter({ label, isReady, saving, onApply, onCancel }: SheetFooterProps) {
   return (
-    <View style={styles.row}>
-      <Button variant="secondary" label="Отмена" onPress={onCancel} style={styles.button} />
-      <Button label={label} disabled={!isReady} busy={saving} onPress={onApply} style={styles.button} />
-    </View>
+    <ButtonRow>
+      <Button variant="secondary" label="Отмена" onPress={onCancel} />
+      <Button label={label} disabled={!isReady} busy={saving} onPress={onApply} />
+    </ButtonRow>
   );
 }
-
-const styles = StyleSheet.create({
-  row: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
-  button: { flexGrow: 1, paddingHorizontal: space.sm },
-});
