@@ -10,7 +10,8 @@ export function ButtonRow({ children }: { children: ReactNode }) {
     <View style={styles.row}>
       {Children.map(
         children,
-        (button) => isValidElement(button) && <View style={[styles.cell, !largeText && styles.even]}>{button}</View>,
+        (button) =>
+          isValidElement(button) && <View style={[styles.cell, !largeText && styles.even]}>{button}</View>,
       )}
     </View>
   );

@@ -63,7 +63,13 @@ export function Screen({ title, subtitle, onBack, action, wide, onScroll, childr
   return (
     <AboveKeyboard bottomInset={bottomInset} style={[styles.screen, { paddingTop: insets.top }]}>
       {pinned && header && <View style={[styles.pinned, isScrolled && styles.edge]}>{header}</View>}
-      <Body bottomInset={bottomInset} dense={shortScreen} wide={isWidened} onScroll={pinned ? followScroll : onScroll} {...body}>
+      <Body
+        bottomInset={bottomInset}
+        dense={shortScreen}
+        wide={isWidened}
+        onScroll={pinned ? followScroll : onScroll}
+        {...body}
+      >
         <IsWidened value={isWidened}>
           {!pinned && header}
           {children}

@@ -65,7 +65,12 @@ const styles = StyleSheet.create({
     borderRadius: radius.control,
     backgroundColor: surfaces.control,
   },
-  outline: { ...StyleSheet.absoluteFill, borderRadius: radius.control, borderWidth: 1, borderColor: lines.control },
+  outline: {
+    ...StyleSheet.absoluteFill,
+    borderRadius: radius.control,
+    borderWidth: 1,
+    borderColor: lines.control,
+  },
   segment: {
     flexGrow: 1,
     paddingVertical: space.xs,

@@ -59,7 +59,11 @@ export const ItemRow = memo(function ItemRow({ shown, id, isFirst, isLast, shows
   );
 });
 
-type DotsProps = Pick<ItemRowProps, 'shown' | 'id'> & { name: string; hasActions: boolean; disabled: boolean };
+type DotsProps = Pick<ItemRowProps, 'shown' | 'id'> & {
+  name: string;
+  hasActions: boolean;
+  disabled: boolean;
+};
 
 const Dots = memo(function Dots({ shown, id, name, hasActions, disabled }: DotsProps) {
   return (
@@ -124,7 +128,15 @@ function Words({ showsStock, ...row }: RowLook & { showsStock: boolean }) {
   );
 }
 
-function CheckRing({ isPurchased, isSlow, isHeld }: { isPurchased: boolean; isSlow: boolean; isHeld: boolean }) {
+function CheckRing({
+  isPurchased,
+  isSlow,
+  isHeld,
+}: {
+  isPurchased: boolean;
+  isSlow: boolean;
+  isHeld: boolean;
+}) {
   const side = 24 * Math.min(useTextScale(), 1.35);
   return (
     <View

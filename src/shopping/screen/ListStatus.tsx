@@ -33,10 +33,7 @@ export function ListStatus({ list }: { list: ShoppingList }) {
   if (refreshError) {
     return (
       <View style={styles.bar}>
-        <RefreshFailureLine
-          detail={sending || refreshError}
-          onRetry={() => void list.reload()}
-        />
+        <RefreshFailureLine detail={sending || refreshError} onRetry={() => void list.reload()} />
       </View>
     );
   }

@@ -32,7 +32,13 @@ export function ProductList({ shopping, coveredHeight, children }: ProductListPr
         line.kind === 'title' ? (
           <GroupTitle title={line.title} />
         ) : (
-          <ItemRow shown={shown} id={line.id} isFirst={line.isFirst} isLast={line.isLast} showsStock={showsStock} />
+          <ItemRow
+            shown={shown}
+            id={line.id}
+            isFirst={line.isFirst}
+            isLast={line.isLast}
+            showsStock={showsStock}
+          />
         )
       }
       // The summary and the controls take half of the first screen.

@@ -9,7 +9,6 @@ interface SheetFooterProps {
   onCancel: () => void;
 }
 
-/** Tighter than a `ButtonRow`: a second line of buttons above the keyboard would leave no room for what was found. */
 export function SheetFooter({ label, isReady, saving, onApply, onCancel }: SheetFooterProps) {
   return (
     <ButtonRow>

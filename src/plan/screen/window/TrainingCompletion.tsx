@@ -7,7 +7,9 @@ import { dayCellsOf } from '../week/dayCells';
 /** The open day's cell, if its training is shown and can be ticked off. */
 export function openTrainingOf(state: PlanTabState) {
   if (state.openDay?.mode !== 'training') return undefined;
-  return dayCellsOf(state).find((cell) => cell.isExpanded && !cell.isTrainingDone && cell.mark === 'complete');
+  return dayCellsOf(state).find(
+    (cell) => cell.isExpanded && !cell.isTrainingDone && cell.mark === 'complete',
+  );
 }
 
 interface TrainingCompletionProps {
