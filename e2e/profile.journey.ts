@@ -36,7 +36,7 @@ test('a newcomer gets from the welcome to today’s meals', async ({ app, page, 
   await button('Получить код').tap();
   await answer('Проверь почту.');
   await expect(field('Код из письма')).toBeFocused();
-  await page.keyboard.type(service.code(ANNA));
+  await field('Код из письма').fill(service.code(ANNA));
   await button('Подтвердить почту').tap();
   await answer('Аккаунт активирован.');
 
@@ -53,7 +53,11 @@ test('a newcomer gets from the welcome to today’s meals', async ({ app, page, 
   await button('Сохранить профиль').tap();
   await answer('Рост должен быть в диапазоне');
   await expect(field('Рост в сантиметрах')).toBeFocused();
-  await page.keyboard.type('168\n64,5');
+  // Filled at once: a number field selects its text a moment after the focus, and a robot would have begun by then.
+  await field('Рост в сантиметрах').fill('168');
+  await page.keyboard.press('Enter');
+  await expect(field('Стартовый вес в килограммах')).toBeFocused();
+  await field('Стартовый вес в килограммах').fill('64,5');
   await checkScreen(page);
   await button('Сохранить профиль').tap();
   await answer('Изменения сохранены', 'Получить персональный план');
