@@ -25,3 +25,8 @@ export function failureText(error: unknown, otherwise: string): string {
 export function isRefusal(error: unknown): boolean {
   return typeof readRecord(error).status === 'number';
 }
+
+/** For screens that show a refusal as the client worded it, with its status and code. */
+export function refusalText(error: unknown, otherwise: string): string {
+  return isRefusal(error) ? messageOf(error) || otherwise : failureText(error, otherwise);
+}

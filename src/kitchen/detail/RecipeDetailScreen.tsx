@@ -1,26 +1,29 @@
 import { useMemo } from 'react';
 import type { Address } from '@/lib/addressValues';
-import { failureText } from '@/lib/failureText';
+import { refusalText } from '@/lib/failureText';
 import { type Asker, createResource } from '@/lib/resource';
-import { EmptyState } from '@/ui/EmptyState';
 import { goBack } from '@/ui/goBack';
 import { LoadFailure } from '@/ui/LoadFailure';
 import { Loading } from '@/ui/Loading';
+import { Notice } from '@/ui/Notice';
 import { RefreshFailureLine } from '@/ui/RefreshFailure';
 import { Screen } from '@/ui/Screen';
 import { useResource } from '@/ui/useResource';
+import { readCalculation } from '../recipes/calculation';
+import { readRecipeBody } from '../recipes/recipe';
 import {
   calculateMyNutritionRecipe,
   calculateNutritionRecipe,
   getMyNutritionRecipe,
   getNutritionRecipe,
 } from '../recipes/recipesClient';
-import { methodLabel, recipeTitle } from '../recipes/recipeWords';
+import { methodRu, titleRu } from '../recipes/recipeWords';
 import { CandidateView } from './CandidateView';
 import { readDetailAddress, type RecipeDetailRouteParams } from './detailAddress';
 import { RecipeView } from './RecipeView';
 
 const ONE_MEAL = { meal_occurrences: 1, use_active_group: true };
+const NO_DISH = { recipe: readRecipeBody(null), calculation: readCalculation(null) };
 
 async function loadRecipe(recipeId: string, ownId: string, asker: Asker) {
   if (!recipeId && !ownId) return null;
@@ -42,30 +45,24 @@ function useRecipe(recipeId: string, ownId: string) {
 export function RecipeDetailScreen({ route }: { route: Address<RecipeDetailRouteParams> }) {
   const { recipeId, userRecipeId, title, candidate } = readDetailAddress(route);
   const { state, reload } = useRecipe(recipeId, userRecipeId);
+  const hasId = !!(recipeId || userRecipeId);
   const dish = state.kind === 'ready' ? state.value : null;
   const method = dish?.recipe.method || dish?.calculation.method || '';
 
   return (
     <Screen
-      title={dish ? recipeTitle(dish.recipe, title) : title}
-      subtitle={state.kind === 'ready' ? `Рецепт · ${methodLabel(method, method.toLowerCase())}` : 'Рецепт'}
+      title={dish ? titleRu(dish.recipe, title) : title}
+      subtitle={state.kind === 'ready' ? `Рецепт · ${methodRu(method)}` : 'Рецепт'}
       onBack={() => goBack('/plan/food-library')}
       footer={state.kind === 'ready' && !!state.refreshError && <RefreshFailureLine onRetry={reload} />}
     >
-      {candidate ? (
-        <CandidateView candidate={candidate} />
-      ) : (
-        <>
-          {state.kind === 'loading' && <Loading text="Загружаю рецепт…" />}
-          {state.kind === 'failed' && (
-            <LoadFailure text={failureText(state.error, 'Не удалось загрузить рецепт.')} onRetry={reload} />
-          )}
-          {state.kind === 'ready' && !dish && (
-            <EmptyState icon="chef-hat" title="Не удалось открыть рецепт: нет recipe_id." />
-          )}
-          {dish && <RecipeView {...dish} />}
-        </>
+      {state.kind === 'loading' && hasId && <Loading text="Загружаю рецепт…" />}
+      {state.kind === 'failed' && (
+        <LoadFailure text={refusalText(state.error, 'Не удалось загрузить рецепт.')} onRetry={reload} />
       )}
+      {!hasId && !candidate && <Notice kind="error" text="Не удалось открыть рецепт: нет recipe_id." />}
+      {candidate && <CandidateView candidate={candidate} />}
+      {!candidate && state.kind === 'ready' && <RecipeView {...(dish ?? NO_DISH)} />}
     </Screen>
   );
 }

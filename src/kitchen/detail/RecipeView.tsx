@@ -38,6 +38,9 @@ const NOTES = new Map([
   ['family_mode_ignores_user_selected_servings', 'В режиме группы порции считает система под участников.'],
 ]);
 
+const nutrientColor = (id: string) => NUTRIENT_COLORS.get(id) ?? nutrient.calories;
+const noteRu = (code: string) => NOTES.get(code) ?? code;
+
 export function RecipeView({ recipe, calculation }: { recipe: RecipeBody; calculation: RecipeCalculation }) {
   const { familyPortions, nutrients, ingredients, shoppingItems } = calculation;
   return (
@@ -106,7 +109,7 @@ export function RecipeView({ recipe, calculation }: { recipe: RecipeBody; calcul
         ))}
         {shoppingItems.length === 0 && <Remark>Список покупки пока не рассчитан.</Remark>}
       </Section>
-      <Bullets title="Важно" lines={calculation.notes.map((code) => NOTES.get(code) ?? code)} />
+      <Bullets title="Важно" lines={calculation.notes.map(noteRu)} />
     </>
   );
 }
@@ -142,7 +145,7 @@ function Step({ number, text }: { number: number; text: string }) {
 }
 
 function NutrientLine({ id, title, total, unit, percent }: RecipeCalculation['nutrients'][number]) {
-  const color = NUTRIENT_COLORS.get(id) ?? nutrient.calories;
+  const color = nutrientColor(id);
   const isKnown = total !== null;
   const amount = isKnown ? figure(total, ` ${unit}`) : 'нет данных';
   return (

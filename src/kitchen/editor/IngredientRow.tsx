@@ -7,6 +7,7 @@ import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { NumberField } from '@/ui/NumberField';
 import { Tappable } from '@/ui/Tappable';
+import { TextField } from '@/ui/TextField';
 import { lines, radius, space } from '@/ui/theme';
 import { useFieldChain } from '@/ui/useFieldChain';
 import { useLargeText } from '@/ui/useLargeText';
@@ -26,9 +27,9 @@ interface IngredientRowProps {
 
 export function IngredientRow({ row, number, isOnly, editor }: IngredientRowProps) {
   const [isUnfolded, setUnfolded] = useState(false);
-  const field = useFieldChain(isUnfolded ? ['grams', ...MACRO_NAMES] : ['grams'], () => {});
+  const field = useFieldChain(isUnfolded ? ['grams', 'name', ...MACRO_NAMES] : ['grams'], () => {});
   const title = `Ингредиент ${number}`;
-  const isBegun = !!(row.name || row.grams || row.foodId);
+  const isBegun = !!(row.name || row.grams || row.food_id);
   return (
     <View role="group" aria-label={title} style={styles.row}>
       <View style={[styles.line, styles.head]}>
@@ -49,7 +50,7 @@ export function IngredientRow({ row, number, isOnly, editor }: IngredientRowProp
           onPress={() => editor.removeIngredient(row.key)}
         />
       </View>
-      {row.foodId ? (
+      {row.food_id ? (
         <>
           <ChosenFood row={row} editor={editor} />
           <NumberField
@@ -66,7 +67,16 @@ export function IngredientRow({ row, number, isOnly, editor }: IngredientRowProp
             <Icon name={isUnfolded ? 'chevron-up' : 'chevron-down'} tone="muted" />
           </Tappable>
           {isUnfolded && (
-            <MacroFields texts={row} onChange={(texts) => editor.changeRow(row.key, texts)} field={field} />
+            <>
+              <TextField
+                label="Название в рецепте"
+                labelInside
+                value={row.name}
+                onChangeText={(name) => editor.changeRow(row.key, { name })}
+                {...field('name')}
+              />
+              <MacroFields texts={row} onChange={(texts) => editor.changeRow(row.key, texts)} field={field} />
+            </>
           )}
         </>
       ) : (
@@ -83,7 +93,7 @@ export function IngredientRow({ row, number, isOnly, editor }: IngredientRowProp
       )}
       {isBegun && !isFinished(row) && (
         <AppText variant="small" tone="warning">
-          {`Не сохранится: ${row.foodId ? 'укажи вес' : 'выбери продукт из базы'}.`}
+          {`Не сохранится: ${row.food_id ? 'укажи вес' : 'выбери продукт из базы'}.`}
         </AppText>
       )}
     </View>

@@ -1,6 +1,7 @@
 import { router, useIsFocused } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { type Address, addressText } from '@/lib/addressValues';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -17,12 +18,17 @@ import { useFieldChain } from '@/ui/useFieldChain';
 import { useOnFocus } from '@/ui/useOnFocus';
 import { COOKING_METHODS } from '../recipes/recipeWords';
 import { useStore } from '../useStore';
-import { createRecipeEditor, type RecipeEditor } from './createRecipeEditor';
+import { createRecipeEditor, type RecipeEditor, type RecipeEditorRouteParams } from './createRecipeEditor';
 import { IngredientRow } from './IngredientRow';
 import { IngredientSheet } from './IngredientSheet';
 import { previewLine, type RecipeDraft } from './recipeDraft';
 
-export function RecipeEditorScreen({ recipeId }: { recipeId: string }) {
+export function RecipeEditorScreen({ route }: { route: Address<RecipeEditorRouteParams> }) {
+  const recipeId = addressText(route.recipe_id);
+  return <Editor key={recipeId} recipeId={recipeId} />;
+}
+
+function Editor({ recipeId }: { recipeId: string }) {
   const [editor] = useState(() => createRecipeEditor(recipeId));
   const { draft, loaded, isLoading, isSaving, errorText, savedTab } = useStore(editor);
   const hasForm = !recipeId || !!loaded;

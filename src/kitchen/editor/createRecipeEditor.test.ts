@@ -74,6 +74,17 @@ test('a new recipe needs a weighed food from the base, and is made once though i
   ]);
 });
 
+test('a new row follows the one whose search was left open, and comes last once a food is chosen', async () => {
+  await signedIn();
+  const editor = createRecipeEditor('');
+  const activePlace = () => editor.get().draft.rows.findIndex(({ key }) => key === editor.get().activeKey);
+  editor.pickFor(editor.get().draft.rows[0]!.key);
+  await addRice(editor, '100');
+  expect(activePlace()).toBe(1);
+  editor.addIngredient();
+  expect(activePlace()).toBe(3);
+});
+
 test('a late answer to an earlier search does not replace the hits', async () => {
   const service = await signedIn();
   const editor = createRecipeEditor('');

@@ -1,5 +1,5 @@
 import { createStore } from '@/lib/createStore';
-import { failureText } from '@/lib/failureText';
+import { refusalText } from '@/lib/failureText';
 import { createNewestRun } from '@/lib/newestRun';
 import { searchNutritionFoodGroups } from '@/lib/nutrition/foodSearch';
 import { firstText, type JsonRecord, readRecords, readText } from '@/lib/read';
@@ -25,6 +25,10 @@ const NOT_LOADED = 'Не удалось загрузить рецепт.';
 export const SHORTEST_QUERY = 2;
 
 const NO_SEARCH = { isSearching: false, searchError: '', hits: [] as (JsonRecord | string)[] };
+
+export interface RecipeEditorRouteParams {
+  recipe_id: string;
+}
 
 export type RecipeEditor = ReturnType<typeof createRecipeEditor>;
 
@@ -59,7 +63,7 @@ export function createRecipeEditor(recipeId: string) {
       if (run.isCurrent())
         state.patch({ isLoading: false, loaded: recipe.body.sent, draft: draftOf(recipe) });
     } catch (error) {
-      if (run.isCurrent()) state.patch({ isLoading: false, errorText: failureText(error, NOT_LOADED) });
+      if (run.isCurrent()) state.patch({ isLoading: false, errorText: refusalText(error, NOT_LOADED) });
     }
   }
 
@@ -81,15 +85,14 @@ export function createRecipeEditor(recipeId: string) {
     if (name.trim().length < SHORTEST_QUERY) return state.patch(NO_SEARCH);
     state.patch({ isSearching: true, searchError: '' });
     try {
-      // Only groups are offered, and the member's own foods are in none.
-      const { groups } = await searchNutritionFoodGroups(name.trim(), 12, { includeUserLibrary: false });
+      const { groups } = await searchNutritionFoodGroups(name.trim(), 12, { includeUserLibrary: true });
       const hits = groups
         .slice(0, 6)
         .flatMap((group) => [readText(group.title), ...readRecords(group.variants).slice(0, 3)]);
       if (run.isCurrent()) state.patch({ ...NO_SEARCH, hits });
     } catch (error) {
       if (run.isCurrent())
-        state.patch({ ...NO_SEARCH, searchError: failureText(error, 'Не удалось найти продукты.') });
+        state.patch({ ...NO_SEARCH, searchError: refusalText(error, 'Не удалось найти продукты.') });
     }
   }
 
@@ -109,8 +112,11 @@ export function createRecipeEditor(recipeId: string) {
     pickFor(key);
   }
 
+  /** The row whose search was left without a choice. */
+  const activeRowKey = () => (state.get().step === 'search' ? state.get().activeKey : '');
+
   /** After the row with that key, else at the end. */
-  function addIngredient(afterKey?: string) {
+  function addIngredient(afterKey = activeRowKey()) {
     const row = emptyRow();
     const place = rows().findIndex(({ key }) => key === afterKey) + 1 || rows().length;
     change({ rows: [...rows().slice(0, place), row, ...rows().slice(place)] });
@@ -137,7 +143,7 @@ export function createRecipeEditor(recipeId: string) {
       if (recipeId) await updateMyNutritionRecipe(recipeId, input, {});
       else await withRequestId(input, (request_id) => createMyNutritionRecipe({ ...input, request_id }, {}));
     } catch (error) {
-      return state.patch({ isSaving: false, errorText: failureText(error, 'Не удалось сохранить рецепт.') });
+      return state.patch({ isSaving: false, errorText: refusalText(error, 'Не удалось сохранить рецепт.') });
     }
     // The button stays busy: the editor is about to close, and one more tap would make a second recipe.
     state.patch({ savedTab: draft.method === 'soup' ? 'soups' : 'recipes' });

@@ -7,7 +7,7 @@ import { kitchenLists } from './kitchenLists';
 import { entriesOf } from './LibraryFrame';
 
 export function CopyButton({ entry, kitchen }: { entry: RecipeBody; kitchen: Kitchen }) {
-  const { busyIds } = useStore(kitchen);
+  const { copyingRecipeId } = useStore(kitchen);
   const own = entriesOf(useStore(kitchenLists.myRecipes));
   const isMine = entry.isOwn || own.some(({ sourceId }) => sourceId !== '' && sourceId === entry.id);
   return (
@@ -16,7 +16,7 @@ export function CopyButton({ entry, kitchen }: { entry: RecipeBody; kitchen: Kit
       tone={isMine ? 'success' : 'muted'}
       label={`${isMine ? 'Есть в моих рецептах' : 'Сохранить себе'}: ${recipeTitle(entry)}`}
       disabled={isMine}
-      busy={!isMine && busyIds.includes(entry.id)}
+      busy={!isMine && copyingRecipeId === entry.id}
       style={{ opacity: 1 }}
       onPress={() => kitchen.saveSystemRecipe(entry)}
     />

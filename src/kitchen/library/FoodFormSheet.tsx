@@ -14,13 +14,13 @@ import { MacroFields } from '../MacroFields';
 import { MACRO_NAMES } from '../macroTexts';
 import { useStore } from '../useStore';
 import type { FoodForm } from './createFoodForm';
-import { UNIT_LABELS } from './kitchenLists';
+import { unitLabel } from './libraryText';
 
-const UNITS = (['g', 'ml', 'pcs'] as const).map((value) => ({ value, label: UNIT_LABELS[value] }));
+const UNITS = (['g', 'ml', 'pcs'] as const).map((value) => ({ value, label: unitLabel(value) }));
 
 export function FoodFormSheet({ form }: { form: FoodForm }) {
   const typed = useStore(form);
-  const { edited, isSaving, errorText } = typed;
+  const { edited, foodSaving, errorText } = typed;
   const largeText = useLargeText();
   const field = useFieldChain(['title', 'brand', 'amount', ...MACRO_NAMES], form.submit);
   const saveLabel = edited ? 'Сохранить' : 'Добавить';
@@ -29,16 +29,16 @@ export function FoodFormSheet({ form }: { form: FoodForm }) {
     <Sheet
       open={typed.isOpen}
       title={edited ? 'Редактировать продукт' : 'Новый продукт'}
-      closeDisabled={isSaving}
+      closeDisabled={foodSaving}
       onClose={form.close}
       footer={
         <>
           {!!errorText && <Notice kind="error" text={errorText} />}
           <ButtonRow>
             {edited && !largeText && (
-              <Button variant="secondary" label="Отмена" disabled={isSaving} onPress={form.close} />
+              <Button variant="secondary" label="Отмена" disabled={foodSaving} onPress={form.close} />
             )}
-            <Button label={isSaving ? 'Сохраняю...' : saveLabel} busy={isSaving} onPress={form.submit} />
+            <Button label={foodSaving ? 'Сохраняю...' : saveLabel} busy={foodSaving} onPress={form.submit} />
           </ButtonRow>
         </>
       }
@@ -48,24 +48,24 @@ export function FoodFormSheet({ form }: { form: FoodForm }) {
         labelInside
         placeholder="Название: колбаса докторская, батончик..."
         autoFocus={!edited}
-        value={typed.title}
-        onChangeText={(title) => form.change({ title })}
+        value={typed.titleText}
+        onChangeText={(titleText) => form.change({ titleText })}
         {...field('title')}
       />
       <TextField
         label="Бренд или пометка"
         labelInside
         placeholder="Бренд или пометка, если нужно"
-        value={typed.brand}
-        onChangeText={(brand) => form.change({ brand })}
+        value={typed.brandText}
+        onChangeText={(brandText) => form.change({ brandText })}
         {...field('brand')}
       />
       <View style={[styles.portion, !largeText && styles.sideBySide]}>
         <NumberField
           label="Порция"
           labelInside
-          value={typed.amount}
-          onChangeText={(amount) => form.change({ amount })}
+          value={typed.amountText}
+          onChangeText={(amountText) => form.change({ amountText })}
           style={!largeText && styles.half}
           {...field('amount')}
         />
@@ -81,7 +81,11 @@ export function FoodFormSheet({ form }: { form: FoodForm }) {
       <AppText variant="small" tone="muted">
         КБЖУ указываем на 100 г или 100 мл. Для штук тоже пока считаем через 100 г.
       </AppText>
-      <MacroFields texts={typed} onChange={form.change} field={field} />
+      <MacroFields
+        texts={typed.macroTexts}
+        onChange={(texts) => form.change({ macroTexts: { ...form.get().macroTexts, ...texts } })}
+        field={field}
+      />
     </Sheet>
   );
 }

@@ -8,13 +8,13 @@ import { useLargeText } from '@/ui/useLargeText';
 import { useStore } from '../useStore';
 import type { Kitchen } from './createKitchen';
 import { FoodFormSheet } from './FoodFormSheet';
-import { kitchenLists, type OwnFood, UNIT_LABELS } from './kitchenLists';
+import { kitchenLists, type OwnFood } from './kitchenLists';
 import { entriesOf, LibraryFrame, ListHeading } from './LibraryFrame';
-import { fmt, matching } from './libraryText';
+import { fmt, matching, unitLabel } from './libraryText';
 import { OwnActions } from './OwnActions';
 
 export function FoodsTab({ kitchen }: { kitchen: Kitchen }) {
-  const { query, busyIds } = useStore(kitchen);
+  const { query, deletingFoodId } = useStore(kitchen);
   const foods = useStore(kitchenLists.foods);
   const all = entriesOf(foods);
   const found = matching(all, useDeferredValue(query), ({ title, brand, barcode }) => [
@@ -23,7 +23,7 @@ export function FoodsTab({ kitchen }: { kitchen: Kitchen }) {
     barcode,
   ]);
   const rows = found.map((food) => (
-    <FoodRow key={food.id} food={food} kitchen={kitchen} isDeleting={busyIds.includes(food.id)} />
+    <FoodRow key={food.id} food={food} kitchen={kitchen} isDeleting={deletingFoodId === food.id} />
   ));
   const nothing = (
     <EmptyState
@@ -77,7 +77,7 @@ function FoodRow({ food, kitchen, isDeleting }: { food: OwnFood; kitchen: Kitche
         tone="soft"
       >{`100 ${unit === 'ml' ? 'мл' : 'г'}: ${fmt(per100.kcal)} ккал · ${macros}`}</FigureLine>
       {!!amount && (
-        <FigureLine variant="meta">{`Обычная порция: ${fmt(amount)} ${UNIT_LABELS[unit]}`}</FigureLine>
+        <FigureLine variant="meta">{`Обычная порция: ${fmt(amount)} ${unitLabel(unit)}`}</FigureLine>
       )}
     </ListRow>
   );

@@ -26,9 +26,9 @@ function myRecipeSubtitle({ sourceId, body }: UserRecipe) {
 }
 
 export function RecipesTab({ kitchen }: { kitchen: Kitchen }) {
-  const { query, busyIds } = useStore(kitchen);
+  const { query, deletingRecipeId } = useStore(kitchen);
   const myRecipes = useStore(kitchenLists.myRecipes);
-  const catalogue = useStore(kitchenLists.catalogue);
+  const catalogue = useStore(kitchenLists.catalogueRecipes);
   const own = matching(entriesOf(myRecipes), query, ({ title, family, sourceId }) => [
     title,
     family,
@@ -50,7 +50,7 @@ export function RecipesTab({ kitchen }: { kitchen: Kitchen }) {
       actions={
         <OwnActions
           title={ownTitle(recipe)}
-          isDeleting={busyIds.includes(recipe.id)}
+          isDeleting={deletingRecipeId === recipe.id}
           onEdit={() => openRecipeEditor(recipe.id)}
           onDelete={() => kitchen.confirmDeleteRecipe(recipe)}
         />

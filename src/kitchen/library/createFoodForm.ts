@@ -1,5 +1,5 @@
 import { createStore } from '@/lib/createStore';
-import { failureText } from '@/lib/failureText';
+import { refusalText } from '@/lib/failureText';
 import {
   createMyFoodLibraryItem,
   makeUserFoodLibraryRequestId,
@@ -9,19 +9,19 @@ import { macrosBy } from '@/lib/nutrition/macros';
 import { createRequestIdKeeper } from '@/lib/requestIdKeeper';
 import { alerts } from '@/platform/alerts';
 import { macroTextsBy } from '../macroTexts';
-import { typedNumber } from '../typedNumber';
+import { numInput } from '../numInput';
 import type { FoodUnit, OwnFood } from './kitchenLists';
 
 const BLANK = {
   isOpen: false,
-  isSaving: false,
+  foodSaving: false,
   errorText: '',
   edited: null as OwnFood | null,
-  title: '',
-  brand: '',
-  amount: '',
+  titleText: '',
+  brandText: '',
+  amountText: '',
   unit: 'g' as FoodUnit,
-  ...macroTextsBy(() => ''),
+  macroTexts: macroTextsBy(() => ''),
 };
 
 export type FoodForm = ReturnType<typeof createFoodForm>;
@@ -30,9 +30,12 @@ export function createFoodForm(onSaved: () => Promise<unknown>) {
   const form = createStore(BLANK);
   const withRequestId = createRequestIdKeeper(() => makeUserFoodLibraryRequestId('food_library_screen'));
 
+  const resetForm = () => form.set(BLANK);
+
   /** A new food that was begun and put aside is still there. */
   function startNew() {
-    form.set({ ...(form.get().edited ? BLANK : form.get()), isOpen: true });
+    if (form.get().edited) resetForm();
+    form.patch({ isOpen: true });
   }
 
   function startEdit(food: OwnFood) {
@@ -40,26 +43,26 @@ export function createFoodForm(onSaved: () => Promise<unknown>) {
       ...BLANK,
       isOpen: true,
       edited: food,
-      title: food.title,
-      brand: food.brand,
-      amount: String(food.amount ?? ''),
+      titleText: food.title,
+      brandText: food.brand,
+      amountText: String(food.amount ?? ''),
       unit: food.unit,
-      ...macroTextsBy((name) => String(food.per100[name] || '')),
+      macroTexts: macroTextsBy((name) => String(food.per100[name] || '')),
     });
   }
 
   function close() {
-    if (!form.get().isSaving) form.patch({ isOpen: false, errorText: '' });
+    if (!form.get().foodSaving) form.patch({ isOpen: false, errorText: '' });
   }
 
   async function submit() {
     const typed = form.get();
-    if (typed.isSaving || !typed.isOpen) return;
-    const macros = macrosBy((name) => typedNumber(typed[name]));
+    if (typed.foodSaving || !typed.isOpen) return;
+    const macros = macrosBy((name) => numInput(typed.macroTexts[name]));
     const fields = {
-      title: typed.title.trim(),
-      brand: typed.brand.trim() || null,
-      default_amount: typed.amount.trim() ? typedNumber(typed.amount) : null,
+      title: typed.titleText.trim(),
+      brand: typed.brandText.trim() || null,
+      default_amount: typed.amountText.trim() ? numInput(typed.amountText) : null,
       default_unit: typed.unit,
       // Fibre and the like have no fields here, and must outlast an edit.
       per100: { ...typed.edited?.per100, ...macros },
@@ -72,7 +75,7 @@ export function createFoodForm(onSaved: () => Promise<unknown>) {
       return alerts.show('Проверь порцию', 'Обычная порция должна быть больше нуля.');
     }
 
-    form.patch({ isSaving: true, errorText: '' });
+    form.patch({ foodSaving: true, errorText: '' });
     try {
       if (typed.edited) await updateMyFoodLibraryItem(typed.edited.id, fields);
       else {
@@ -81,9 +84,12 @@ export function createFoodForm(onSaved: () => Promise<unknown>) {
         );
       }
     } catch (error) {
-      return form.patch({ isSaving: false, errorText: failureText(error, 'Не удалось сохранить продукт.') });
+      return form.patch({
+        foodSaving: false,
+        errorText: refusalText(error, 'Не удалось сохранить продукт.'),
+      });
     }
-    form.set(BLANK);
+    resetForm();
     await onSaved();
   }
 

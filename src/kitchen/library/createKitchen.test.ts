@@ -2,10 +2,12 @@ import { alerts } from '@/platform/alerts';
 import { network } from '@/platform/http.memory';
 import { signIn } from '@testing/signIn';
 import { openKitchen, shown, signedIn } from '../kitchen.fixture';
+import { type MacroTexts, macroTextsBy } from '../macroTexts';
 import type { Kitchen } from './createKitchen';
 import { kitchenLists } from './kitchenLists';
 
-const SYRNIKI = { title: ' Сырники ', kcal: '215', protein: '12,5' };
+const macros = (texts: Partial<MacroTexts>) => ({ macroTexts: macroTextsBy((name) => texts[name] ?? '') });
+const SYRNIKI = { titleText: ' Сырники ', ...macros({ kcal: '215', protein: '12,5' }) };
 
 function addFood({ foodForm }: Kitchen, typed: Partial<ReturnType<Kitchen['foodForm']['get']>>) {
   foodForm.startNew();
@@ -16,13 +18,15 @@ function addFood({ foodForm }: Kitchen, typed: Partial<ReturnType<Kitchen['foodF
 function agreeToDelete(kitchen: Kitchen) {
   const alert = alerts.current()!;
   alerts.answer(alert, alert.buttons[1]!);
-  return new Promise<void>((done) => kitchen.subscribe(() => kitchen.get().busyIds.length === 0 && done()));
+  return new Promise<void>((done) =>
+    kitchen.subscribe(() => !kitchen.get().deletingFoodId && !kitchen.get().deletingRecipeId && done()),
+  );
 }
 
 test.each([
-  [{ title: ' ', kcal: '100' }, 'Укажи название продукта.'],
-  [{ title: 'Чай', kcal: '0', fat: '1,5,5' }, 'Укажи КБЖУ на 100 г продукта.'],
-  [{ ...SYRNIKI, amount: 'abc' }, 'Обычная порция должна быть больше нуля.'],
+  [{ titleText: ' ', ...macros({ kcal: '100' }) }, 'Укажи название продукта.'],
+  [{ titleText: 'Чай', ...macros({ kcal: '0', fat: '1,5,5' }) }, 'Укажи КБЖУ на 100 г продукта.'],
+  [{ ...SYRNIKI, amountText: 'abc' }, 'Обычная порция должна быть больше нуля.'],
 ])('the food %j is not sent', async (typed, message) => {
   const service = await signedIn();
   await addFood(await openKitchen(), typed);
@@ -63,7 +67,7 @@ test('an edit keeps the fibre that the form has no field for, and a deletion ask
   await service.call('solo', 'POST /nutrition/food-library/mine', food);
   const kitchen = await openKitchen();
   kitchen.foodForm.startEdit(shown(kitchenLists.foods)[0]!);
-  kitchen.foodForm.change({ kcal: '95' });
+  kitchen.foodForm.change({ macroTexts: { ...kitchen.foodForm.get().macroTexts, kcal: '95' } });
   await kitchen.foodForm.submit();
   expect(shown(kitchenLists.foods)[0]?.per100).toEqual({ ...per100, kcal: 95 });
 
@@ -77,7 +81,7 @@ test('a copied soup joins both lists, and leaves both even when the first deleti
   const service = await signedIn();
   const kitchen = await openKitchen();
   const ownSoups = () => shown(kitchenLists.soups).filter(({ isOwn }) => isOwn);
-  await kitchen.saveSystemRecipe(shown(kitchenLists.catalogue)[0]!);
+  await kitchen.saveSystemRecipe(shown(kitchenLists.catalogueRecipes)[0]!);
   const [copy] = shown(kitchenLists.myRecipes);
   expect(ownSoups()).toMatchObject([{ id: copy?.id, title: 'Борщ классический' }]);
 
@@ -103,6 +107,6 @@ test('without a connection the lists stay, but not for the next member', async (
   network.online = true;
   await signIn(service, 'ward');
   service.fault('GET /nutrition/food-library', { status: 400 });
-  expect((await openKitchen()).get().errorText).not.toBe('');
+  expect((await openKitchen()).get().errorText).not.toMatch(/^$|^Не удалось/);
   expect(kitchenLists.foods.get().kind).toBe('failed');
 });

@@ -1,5 +1,5 @@
 import { createStore } from '@/lib/createStore';
-import { failureText } from '@/lib/failureText';
+import { refusalText } from '@/lib/failureText';
 import { deleteMyFoodLibraryItem } from '@/lib/nutrition/foodLibraryClient';
 import { readRecord } from '@/lib/read';
 import { createRequestIdKeeper } from '@/lib/requestIdKeeper';
@@ -18,10 +18,12 @@ import type { LibraryAddress, LibraryTab } from './libraryAddress';
 
 const LOAD_FAILURES = {
   foods: 'Не удалось загрузить мои продукты.',
-  catalogue: 'Не удалось загрузить рецепты.',
+  catalogueRecipes: 'Не удалось загрузить рецепты.',
   myRecipes: 'Не удалось загрузить рецепты.',
   soups: 'Не удалось загрузить супы.',
 };
+
+type BusyMark = 'deletingFoodId' | 'deletingRecipeId' | 'copyingRecipeId';
 
 export type Kitchen = ReturnType<typeof createKitchen>;
 
@@ -31,31 +33,36 @@ export function createKitchen(address: LibraryAddress) {
     tab: address.tab ?? ('foods' as LibraryTab),
     query: '',
     errorText: '',
-    /** Of the foods and recipes that are being copied or deleted. */
-    busyIds: [] as string[],
+    deletingFoodId: '',
+    deletingRecipeId: '',
+    copyingRecipeId: '',
   });
+  const loadFoods = () => load('foods');
   const soupWeek = createSoupWeek(address);
-  const foodForm = createFoodForm(() => load('foods'));
+  const foodForm = createFoodForm(() => {
+    view.patch({ errorText: '' });
+    return loadFoods();
+  });
   const withCopyId = createRequestIdKeeper(() => makeNutritionRecipeRequestId('recipe_copy'));
 
   async function load(name: keyof typeof kitchenLists) {
     const outcome = await kitchenLists[name].load();
     if (outcome?.kind === 'failed')
-      view.patch({ errorText: failureText(outcome.error, LOAD_FAILURES[name]) });
+      view.patch({ errorText: refusalText(outcome.error, LOAD_FAILURES[name]) });
   }
 
-  const loadRecipes = () => Promise.all([load('catalogue'), load('myRecipes')]);
+  const loadRecipes = () => Promise.all([load('catalogueRecipes'), load('myRecipes')]);
 
   /** A week without a choice marks the first soup, so the list comes first. */
   async function loadSoups() {
     await load('soups');
     const soups = kitchenLists.soups.get();
-    await soupWeek.load(soups.kind === 'ready' ? soups.value : []);
+    await soupWeek.loadSoupWeek(soups.kind === 'ready' ? soups.value : []);
   }
 
   async function loadAll() {
     view.patch({ errorText: '' });
-    await Promise.all([soupWeek.loadProfile(), load('foods'), loadRecipes(), loadSoups()]);
+    await Promise.all([soupWeek.loadProfile(), loadFoods(), loadRecipes(), loadSoups()]);
   }
 
   function focus() {
@@ -63,11 +70,11 @@ export function createKitchen(address: LibraryAddress) {
     return loadAll();
   }
 
-  async function act(id: string, failure: string, work: () => Promise<unknown>) {
-    if (!id || view.get().busyIds.includes(id)) return;
-    view.patch({ busyIds: [...view.get().busyIds, id], errorText: '' });
-    await work().catch((error: unknown) => view.patch({ errorText: failureText(error, failure) }));
-    view.patch({ busyIds: view.get().busyIds.filter((other) => other !== id) });
+  async function act(mark: BusyMark, id: string, failure: string, work: () => Promise<unknown>) {
+    if (!id || view.get()[mark] === id) return;
+    view.patch({ [mark]: id, errorText: '' });
+    await work().catch((error: unknown) => view.patch({ errorText: refusalText(error, failure) }));
+    if (view.get()[mark] === id) view.patch({ [mark]: '' });
   }
 
   function askToDelete(title: string, message: string, remove: () => Promise<void>) {
@@ -80,9 +87,9 @@ export function createKitchen(address: LibraryAddress) {
   function confirmDelete({ id, title }: OwnFood) {
     const message = `Удалить «${title || 'продукт'}» из моих продуктов? Уже добавленные в рацион записи не изменятся.`;
     askToDelete('Удалить продукт?', message, () =>
-      act(id, 'Не удалось удалить продукт.', async () => {
+      act('deletingFoodId', id, 'Не удалось удалить продукт.', async () => {
         await deleteMyFoodLibraryItem(id);
-        await load('foods');
+        await loadFoods();
       }),
     );
   }
@@ -91,7 +98,7 @@ export function createKitchen(address: LibraryAddress) {
     if (!id) return;
     const message = `Удалить «${title || 'рецепт'}» из личных рецептов? Системный рецепт останется в каталоге.`;
     askToDelete('Удалить рецепт?', message, () =>
-      act(id, 'Не удалось удалить рецепт.', async () => {
+      act('deletingRecipeId', id, 'Не удалось удалить рецепт.', async () => {
         await deleteMyNutritionRecipe(id, {}).catch(unlessGone);
         await loadRecipes();
         // An own soup stands in both lists.
@@ -102,7 +109,7 @@ export function createKitchen(address: LibraryAddress) {
 
   function saveSystemRecipe(entry: RecipeBody) {
     const copy = { title: recipeTitle(entry), source_recipe_id: entry.id };
-    return act(entry.id, 'Не удалось сохранить рецепт.', async () => {
+    return act('copyingRecipeId', entry.id, 'Не удалось сохранить рецепт.', async () => {
       await withCopyId(copy, (request_id) => createMyNutritionRecipe({ ...copy, request_id }, {}));
       await loadRecipes();
       await loadSoups();

@@ -7,8 +7,7 @@ import { readRecipeBody, readUserRecipe } from '../recipes/recipe';
 import { listMyNutritionRecipes, listNutritionRecipes } from '../recipes/recipesClient';
 import { listSoupModeRecipes } from '../soup/soupModeClient';
 
-export const UNIT_LABELS = { g: 'г', ml: 'мл', pcs: 'шт' };
-export type FoodUnit = keyof typeof UNIT_LABELS;
+export type FoodUnit = 'g' | 'ml' | 'pcs';
 export type OwnFood = ReturnType<typeof readOwnFood>;
 
 function readOwnFood(sent: JsonRecord) {
@@ -48,7 +47,7 @@ const listOwnFoods = async () => (await listMyFoodLibrary({ limit: 300 })).map(r
 
 export const kitchenLists = {
   foods: keptList('foods', listOwnFoods, readOwnFood),
-  catalogue: keptList('catalogue', listNutritionRecipes, readRecipeBody),
+  catalogueRecipes: keptList('catalogue', listNutritionRecipes, readRecipeBody),
   myRecipes: keptList('myRecipes', listMyNutritionRecipes, readUserRecipe),
   soups: keptList('soups', listSoupModeRecipes, readRecipeBody),
 };

@@ -14,11 +14,13 @@ const HEAVIEST_KG = 500;
 export type LibraryTab = 'foods' | 'recipes' | 'soups';
 export type LibraryAddress = ReturnType<typeof readLibraryAddress>;
 
+const normalizeTab = (tab: Address<FoodLibraryRouteParams>['tab']): LibraryTab =>
+  addressChoice(tab, ['recipes', 'soups'] as const) ?? 'foods';
+
 export function readLibraryAddress(route: Address<FoodLibraryRouteParams>) {
-  const tab: LibraryTab = addressChoice(route.tab, ['recipes', 'soups'] as const) ?? 'foods';
   return {
     /** Null when the opener leaves the choice to the member. */
-    tab: addressText(route.tab) ? tab : null,
+    tab: addressText(route.tab) ? normalizeTab(route.tab) : null,
     userId: addressId(route.user_id),
     weekKey: addressDay(route.week_key),
     weekIndex: addressWholeNumber(route.week_index, LAST_WEEK_INDEX) ?? 0,

@@ -1,3 +1,4 @@
+import type { NutritionPer100 } from '@/lib/nutrition/per100';
 import { firstText, type JsonRecord, readLenientNumber, readList, readRecord, readText } from '@/lib/read';
 
 /** A recipe of the catalogue or of the soup list, or the body of an own one. */
@@ -16,6 +17,14 @@ export interface RecipeBody {
   sent: JsonRecord;
 }
 
+export interface RecipeIngredient {
+  food_id: string;
+  name: string;
+  /** Raw, for all the servings. */
+  grams: number;
+  per100?: NutritionPer100;
+}
+
 export interface UserRecipe {
   id: string;
   title: string;
@@ -28,10 +37,12 @@ export interface UserRecipe {
 
 export const readTexts = (value: unknown) => readList(value).map(readText).filter(Boolean);
 
+const recipeIdOf = (entry: JsonRecord) => readText(entry.recipe_id);
+
 export function readRecipeBody(value: unknown): RecipeBody {
   const sent = readRecord(value);
   return {
-    id: readText(sent.recipe_id),
+    id: recipeIdOf(sent),
     title: firstText(sent.title, sent.title_ru),
     family: readText(sent.recipe_family),
     method: readText(sent.cooking_method),
@@ -48,7 +59,7 @@ export function readRecipeBody(value: unknown): RecipeBody {
 export function readUserRecipe(value: unknown): UserRecipe {
   const sent = readRecord(value);
   return {
-    id: readText(sent.recipe_id),
+    id: recipeIdOf(sent),
     title: readText(sent.title),
     family: readText(sent.recipe_family),
     sourceId: readText(sent.source_recipe_id),

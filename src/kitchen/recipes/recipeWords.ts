@@ -1,13 +1,18 @@
 import type { RecipeBody } from './recipe';
 
-/** These read the same whatever the service calls them. */
+/** These read the same everywhere, whatever the service calls them. */
+const CLASSIC_TITLES = {
+  meat_potato_mushroom_stew: 'Картошка с мясом и грибами',
+  borscht_classic: 'Борщ классический',
+  julienne_chicken_mushroom: 'Жульен с курицей и грибами',
+  pilaf_chicken_or_beef: 'Плов с мясом',
+  mushroom_risotto: 'Ризотто с грибами',
+};
+
+/** The lists fix more titles than a recipe's own page does. */
 const FIXED_TITLES = new Map(
   Object.entries({
-    meat_potato_mushroom_stew: 'Картошка с мясом и грибами',
-    borscht_classic: 'Борщ классический',
-    julienne_chicken_mushroom: 'Жульен с курицей и грибами',
-    pilaf_chicken_or_beef: 'Плов с мясом',
-    mushroom_risotto: 'Ризотто с грибами',
+    ...CLASSIC_TITLES,
     chicken_rice_soup: 'Куриный суп с рисом',
     lentil_tomato_soup: 'Томатный суп с чечевицей',
     fish_potato_soup: 'Рыбный суп с картофелем',
@@ -60,10 +65,22 @@ export function recipeTitle({ id, title }: RecipeBody, fallback = 'Рецепт'
   return FIXED_TITLES.get(id) ?? (title || fallback);
 }
 
-export function methodLabel(method: string, unknown = ''): string {
+export function titleRu(recipe: RecipeBody, fallback: string): string {
+  return Object.keys(CLASSIC_TITLES).includes(recipe.id) ? recipeTitle(recipe) : recipe.title || fallback;
+}
+
+const NO_METHOD = 'способ не задан';
+
+function knownMethod(code: string) {
+  return COOKING_METHODS.find(({ value }) => value === (SAME_METHODS.get(code) ?? code))?.label;
+}
+
+export const methodLabel = (method: string) => knownMethod(method.toLowerCase()) ?? NO_METHOD;
+
+/** A recipe's own page names only the methods that use heat; any other stands as its code. */
+export function methodRu(method: string): string {
   const code = method.toLowerCase();
-  const known = COOKING_METHODS.find(({ value }) => value === (SAME_METHODS.get(code) ?? code));
-  return known?.label ?? (unknown || 'способ не задан');
+  return ['mix', 'no_cook'].includes(code) ? code : (knownMethod(code) ?? (code || NO_METHOD));
 }
 
 export function recipeFamilyLabel(family: string): string {

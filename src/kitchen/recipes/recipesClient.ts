@@ -28,13 +28,13 @@ export interface RecipeCalculationRequest {
   use_active_group?: boolean;
 }
 
+function parseError({ status, json, payload: { detail, message }, text }: Answer) {
+  return (json === undefined ? text : firstText(isRecord(detail) ? detail.code : detail, message)) || status;
+}
+
 /** A refusal worded "label 409: code". */
-export const coded =
-  (label: string) =>
-  ({ status, json, payload: { detail, message }, text }: Answer) => {
-    const code = json === undefined ? text : firstText(isRecord(detail) ? detail.code : detail, message);
-    return `${label} ${status}: ${code || status}`;
-  };
+export const coded = (label: string) => (answer: Answer) =>
+  `${label} ${answer.status}: ${parseError(answer)}`;
 
 /** An empty id is sent, and names nothing. */
 const below = (collection: string, id: string) => `${collection}/${id.trim() && pathSegment(id)}`;
@@ -66,7 +66,7 @@ export async function getMyNutritionRecipe(id: string, sender: Sender) {
   const { recipe } = await requestJson(below(MINE, id), {
     ...sender,
     accept: (payload) => isRecord(payload.recipe),
-    refusal: coded('my nutrition recipe'),
+    refusal: (answer) => (answer.ok ? new Error('recipe_missing') : coded('my nutrition recipe')(answer)),
   });
   return readUserRecipe(recipe);
 }

@@ -7,12 +7,14 @@ import { Spinner } from '@/ui/Spinner';
 import { radius, space, surfaces } from '@/ui/theme';
 import { useStore } from '../useStore';
 import type { SoupWeek } from './createSoupWeek';
-import { MOST_PORTIONS } from './soupModeClient';
+import { locksWeek, MOST_PORTIONS } from './soupModeClient';
 
 export function SoupWeekCard({ week }: { week: SoupWeek }) {
-  const { isEnabled, isLocked, isLoading, isBusy, portions, message } = useStore(week);
-  const openStanding = isEnabled ? 'готов к подтверждению' : 'готов к настройке';
-  const isFixed = isBusy || isLocked;
+  const { soupSetting, soupApplication, soupWeekLoading, soupBusy, mealsPerWeek, soupMessage } =
+    useStore(week);
+  const soupWeekLocked = locksWeek(soupApplication);
+  const openStanding = soupSetting?.enabled ? 'готов к подтверждению' : 'готов к настройке';
+  const isFixed = soupBusy || soupWeekLocked;
   return (
     <Card variant="instrument" contentStyle={styles.card}>
       <View>
@@ -20,11 +22,11 @@ export function SoupWeekCard({ week }: { week: SoupWeek }) {
           <AppText variant="subheading" role="heading" aria-level={2} style={styles.words}>
             Суп на неделю
           </AppText>
-          {(isLoading || isBusy) && <Spinner />}
+          {(soupWeekLoading || soupBusy) && <Spinner />}
         </View>
-        <AppText variant="small" tone={isLocked ? 'success' : 'muted'}>
+        <AppText variant="small" tone={soupWeekLocked ? 'success' : 'muted'}>
           {week.weekKey
-            ? `${week.weekKey} · ${isLocked ? 'выбор зафиксирован' : openStanding}`
+            ? `${week.weekKey} · ${soupWeekLocked ? 'выбор зафиксирован' : openStanding}`
             : 'Открой из плана недели, чтобы выбрать активную неделю'}
         </AppText>
       </View>
@@ -37,27 +39,27 @@ export function SoupWeekCard({ week }: { week: SoupWeek }) {
             icon="minus"
             label="Меньше порций"
             tone="accent"
-            disabled={isFixed || portions <= 1}
+            disabled={isFixed || mealsPerWeek <= 1}
             onPress={() => week.stepPortions(-1)}
           />
           <AppText variant="figure" aria-live="polite">
-            {portions}
+            {mealsPerWeek}
           </AppText>
           <IconButton
             icon="plus"
             label="Больше порций"
             tone="accent"
-            disabled={isFixed || portions >= MOST_PORTIONS}
+            disabled={isFixed || mealsPerWeek >= MOST_PORTIONS}
             onPress={() => week.stepPortions(1)}
           />
         </View>
       </View>
-      {isLocked && (
+      {soupWeekLocked && (
         <AppText variant="small" tone="muted">
           Эта неделя уже пересобрана с супом. Выбор и порции для неё больше не меняются.
         </AppText>
       )}
-      {message && <Notice {...message} />}
+      {soupMessage && <Notice {...soupMessage} />}
     </Card>
   );
 }

@@ -12,10 +12,10 @@ import { kitchenLists } from '../library/kitchenLists';
 import { entriesOf, LibraryFrame } from '../library/LibraryFrame';
 import { fmt, matching } from '../library/libraryText';
 import { openSystemRecipe } from '../library/recipeLinks';
-import type { RecipeBody } from '../recipes/recipe';
 import { recipeTitle } from '../recipes/recipeWords';
 import { useStore } from '../useStore';
 import type { SoupWeek } from './createSoupWeek';
+import { locksWeek, type SoupModeRecipe } from './soupModeClient';
 import { SoupWeekCard } from './SoupWeekCard';
 
 const USUAL_STORAGE_DAYS = 2;
@@ -50,12 +50,13 @@ export function SoupsTab({ kitchen }: { kitchen: Kitchen }) {
   );
 }
 
-function SoupRow({ soup, kitchen }: { soup: RecipeBody; kitchen: Kitchen }) {
+function SoupRow({ soup, kitchen }: { soup: SoupModeRecipe; kitchen: Kitchen }) {
   const week = kitchen.soupWeek;
-  const { soupId, isLocked, isBusy, userId, weightKg } = useStore(week);
-  const isUsable = !!week.weekKey && !!userId && weightKg > 0;
-  const isSelected = soup.id === soupId;
-  const isServed = isSelected && isLocked;
+  const { selectedSoupId, soupApplication, soupBusy, userId, weightKg } = useStore(week);
+  const soupWeekLocked = locksWeek(soupApplication);
+  const soupWeekUsable = !!week.weekKey && !!userId && weightKg > 0;
+  const isSelected = soup.id === selectedSoupId;
+  const isServed = isSelected && soupWeekLocked;
   const title = recipeTitle(soup, 'Суп');
   const origin = soup.isOwn ? 'Мой суп' : 'Каталог';
   const openIcon = isSelected ? 'calendar-check-outline' : 'calendar-plus-outline';
@@ -72,8 +73,8 @@ function SoupRow({ soup, kitchen }: { soup: RecipeBody; kitchen: Kitchen }) {
             icon={isServed ? 'lock-outline' : openIcon}
             tone={isSelected ? 'success' : 'warning'}
             label={`${isServed ? 'Включён в неделю' : 'Включить в неделю'}: ${title}`}
-            busy={isBusy && isSelected}
-            disabled={isBusy || isLocked || !isUsable}
+            busy={soupBusy && isSelected}
+            disabled={soupBusy || soupWeekLocked || !soupWeekUsable}
             style={isSelected && { backgroundColor: surfaces.success, opacity: 1 }}
             onPress={() => week.requestSoupForWeek(soup.id)}
           />
@@ -84,22 +85,22 @@ function SoupRow({ soup, kitchen }: { soup: RecipeBody; kitchen: Kitchen }) {
   );
 }
 
-function SoupQuestion({ week, soups }: { week: SoupWeek; soups: RecipeBody[] }) {
-  const { isAsking, isBusy, soupId, portions } = useStore(week);
-  const soup = soups.find(({ id }) => id === soupId);
+function SoupQuestion({ week, soups }: { week: SoupWeek; soups: SoupModeRecipe[] }) {
+  const { pendingSoupId, soupBusy, selectedSoupId, mealsPerWeek } = useStore(week);
+  const soup = soups.find(({ id }) => id === selectedSoupId);
   return (
     <Dialog
-      open={isAsking}
+      open={pendingSoupId !== ''}
       icon="pot-steam-outline"
       title="Включить суп в неделю?"
       message="После подтверждения выбор для этой недели нельзя изменить. Планируй суп заранее: порции и рецепт лучше проверить до добавления."
       onClose={week.cancel}
       footer={
         <ButtonRow>
-          <Button variant="secondary" label="Отмена" disabled={isBusy} onPress={week.cancel} />
+          <Button variant="secondary" label="Отмена" disabled={soupBusy} onPress={week.cancel} />
           <Button
-            label={isBusy ? 'Включаю...' : 'Включить'}
-            busy={isBusy}
+            label={soupBusy ? 'Включаю...' : 'Включить'}
+            busy={soupBusy}
             onPress={week.confirmSoupForWeek}
           />
         </ButtonRow>
@@ -107,7 +108,7 @@ function SoupQuestion({ week, soups }: { week: SoupWeek; soups: RecipeBody[] }) 
     >
       {soup && (
         <AppText variant="bodyStrong" tone="accent">
-          {`${recipeTitle(soup, 'Суп')} · ${portions}\u00a0порц.`}
+          {`${recipeTitle(soup, 'Суп')} · ${mealsPerWeek}\u00a0порц.`}
         </AppText>
       )}
     </Dialog>

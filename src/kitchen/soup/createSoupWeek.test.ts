@@ -9,6 +9,7 @@ import { trainingFields } from './trainingFields';
 
 const APPLY = 'POST /nutrition/soup-mode/week/apply';
 const SOUP = 'Куриный суп с рисом';
+const LOCKED = { soupApplication: { actual_week_plan_changed: true } };
 
 function choose(week: SoupWeek) {
   week.requestSoupForWeek('chicken_rice_soup');
@@ -19,15 +20,19 @@ test('a soup that was saved but not applied is confirmed again, and changes the 
   const service = await signedIn();
   const before = await readPlan(service);
   const { soupWeek } = await openKitchen(WEEK);
-  expect(soupWeek.get().soupId).toBe('borscht_classic');
+  expect(soupWeek.get().selectedSoupId).toBe('borscht_classic');
   soupWeek.stepPortions(1);
-  service.fault(APPLY, { status: 500 });
+  service.fault(APPLY, { status: 500, body: { detail: { code: 'planner_down' } } });
   await choose(soupWeek);
-  expect(soupWeek.get()).toMatchObject({ isEnabled: true, isLocked: false, message: { kind: 'error' } });
+  expect(soupWeek.get()).toMatchObject({
+    soupSetting: { enabled: true },
+    soupApplication: null,
+    soupMessage: { text: 'soup apply 500: planner_down' },
+  });
 
   await choose(soupWeek);
   const reopened = (await openKitchen(WEEK)).soupWeek;
-  expect(reopened.get()).toMatchObject({ isLocked: true, soupId: 'chicken_rice_soup', portions: 3 });
+  expect(reopened.get()).toMatchObject({ ...LOCKED, selectedSoupId: 'chicken_rice_soup', mealsPerWeek: 3 });
 
   const after = await readPlan(service);
   const hasSoup = after.week_plan.map(({ meals }) =>
@@ -57,7 +62,7 @@ test('a lost answer is no failure when the week was rebuilt', async () => {
   const { soupWeek } = await openKitchen(WEEK);
   service.fault(APPLY, { lose: 'answer' });
   await choose(soupWeek);
-  expect(soupWeek.get()).toMatchObject({ isLocked: true, message: { kind: 'success' } });
+  expect(soupWeek.get()).toMatchObject({ ...LOCKED, soupMessage: { kind: 'success' } });
   expect(alerts.current()).toBeNull();
 });
 
@@ -66,7 +71,7 @@ test('an answer without an application is no success', async () => {
   const { soupWeek } = await openKitchen(WEEK);
   service.intercept(APPLY, () => Response.json({ application: null }));
   await choose(soupWeek);
-  expect(soupWeek.get().isLocked).toBe(false);
+  expect(soupWeek.get().soupApplication).toBeNull();
   expect(alerts.current()?.message).toBe('Не удалось включить суп в неделю.');
 });
 
@@ -75,7 +80,7 @@ test('a vegetarian gets no chicken soup', async () => {
   await saveProfile(service, 'solo', { dietary: { vegetarian: true } });
   const { soupWeek } = await openKitchen(WEEK);
   await choose(soupWeek);
-  expect(soupWeek.get()).toMatchObject({ isLocked: false, message: { kind: 'error' } });
+  expect(soupWeek.get()).toMatchObject({ soupApplication: null, soupMessage: { kind: 'error' } });
 });
 
 test.each([[{}], [{ ...WEEK, user_id: 'usr_ward' }]])('opened with %j, nothing is written', async (route) => {

@@ -1,5 +1,5 @@
 import { createStore } from '@/lib/createStore';
-import { failureText } from '@/lib/failureText';
+import { refusalText } from '@/lib/failureText';
 import { createNewestRun } from '@/lib/newestRun';
 import { clamp } from '@/lib/numbers';
 import { getProfileUserId, getProfileWeightKg } from '@/lib/plan/planQuery';
@@ -9,14 +9,17 @@ import { createRequestIdKeeper } from '@/lib/requestIdKeeper';
 import { watchMember } from '@/lib/session/memberTurn';
 import { alerts } from '@/platform/alerts';
 import type { LibraryAddress } from '../library/libraryAddress';
-import type { RecipeBody } from '../recipes/recipe';
 import { makeNutritionRecipeRequestId } from '../recipes/recipesClient';
 import {
   applySoupModeWeek,
   getSoupModeWeek,
+  locksWeek,
   MOST_PORTIONS,
   type NamedWeek,
   saveSoupModeWeek,
+  type SoupModeRecipe,
+  type SoupModeWeekApplication,
+  type SoupModeWeekSetting,
   USUAL_PORTIONS,
 } from './soupModeClient';
 import { trainingFields } from './trainingFields';
@@ -31,6 +34,8 @@ const TOO_LATE = {
   text: 'Суп для этой недели уже включён. Выбор и порции нельзя изменить.',
 } as const;
 
+type StoredWeek = Awaited<ReturnType<typeof getSoupModeWeek>>;
+
 export type SoupWeek = ReturnType<typeof createSoupWeek>;
 
 export function createSoupWeek(address: LibraryAddress) {
@@ -39,16 +44,15 @@ export function createSoupWeek(address: LibraryAddress) {
   const state = createStore({
     userId: address.userId,
     weightKg: address.weightKg ?? 0,
-    /** A choice has been saved. */
-    isEnabled: false,
-    /** The week has been rebuilt with it. */
-    isLocked: false,
-    soupId: '',
-    portions: USUAL_PORTIONS,
-    isAsking: false,
-    isLoading: false,
-    isBusy: false,
-    message: null as { kind: 'success' | 'info' | 'error'; text: string } | null,
+    soupSetting: null as SoupModeWeekSetting | null,
+    soupApplication: null as SoupModeWeekApplication | null,
+    selectedSoupId: '',
+    /** The soup that the member is being asked about. */
+    pendingSoupId: '',
+    mealsPerWeek: USUAL_PORTIONS,
+    soupWeekLoading: false,
+    soupBusy: false,
+    soupMessage: null as { kind: 'success' | 'info' | 'error'; text: string } | null,
   });
   const loads = createNewestRun();
   const withSaveId = createRequestIdKeeper(() => makeNutritionRecipeRequestId('soup_save'));
@@ -63,76 +67,95 @@ export function createSoupWeek(address: LibraryAddress) {
     });
   }
 
-  async function load(soups: RecipeBody[]) {
-    if (!week || state.get().isBusy) return;
+  const isLocked = () => locksWeek(state.get().soupApplication);
+
+  function showWeek({ setting, application }: StoredWeek, firstSoupId = '') {
+    state.patch({ soupSetting: setting, soupApplication: application });
+    // What the member is being asked to confirm must not change under the question.
+    if (state.get().pendingSoupId && !isLocked()) return;
+    state.patch({
+      selectedSoupId: setting?.selected_recipe_ids[0] ?? firstSoupId,
+      mealsPerWeek: setting?.meals_per_week ?? USUAL_PORTIONS,
+    });
+  }
+
+  async function loadSoupWeek(soups: SoupModeRecipe[]) {
+    if (!week || state.get().soupBusy) return;
     const run = loads.begin();
-    state.patch({ isLoading: true, message: null });
+    state.patch({ soupWeekLoading: true, soupMessage: null });
     try {
-      const { soupId, portions, ...standing } = await getSoupModeWeek(week, { signal: run.signal });
+      const stored = await getSoupModeWeek(week, { signal: run.signal });
       if (!run.isCurrent()) return;
-      // What the member is being asked to confirm must not change under the question.
-      const isChoosing = state.get().isAsking && !standing.isLocked;
-      state.patch({ ...standing, ...(!isChoosing && { soupId: soupId || (soups[0]?.id ?? ''), portions }) });
+      showWeek(stored, soups[0]?.id);
     } catch (error) {
       if (!run.isCurrent()) return;
-      const text = failureText(error, 'Не удалось загрузить настройку супов на неделю.');
-      state.patch({ message: { kind: 'error', text } });
+      const text = refusalText(error, 'Не удалось загрузить настройку супов на неделю.');
+      state.patch({ soupMessage: { kind: 'error', text } });
     }
-    state.patch({ isLoading: false });
+    state.patch({ soupWeekLoading: false });
   }
 
   /** Tells the member when the soup can't be put into the week. */
   function mayChoose(soupId: string): boolean {
-    const { userId, weightKg, isLocked } = state.get();
+    const { userId, weightKg } = state.get();
     const lack =
       (!soupId && 'Выбери суп.') ||
       (!week && 'Открой «Моя кухня» из плана недели, чтобы выбрать активную неделю.') ||
       (!(userId && weightKg > 0) && 'Не хватает профиля пользователя или веса.');
     if (lack) alerts.show(TITLE, lack);
-    else if (isLocked) state.patch({ message: TOO_LATE });
-    return !lack && !isLocked;
+    else if (isLocked()) state.patch({ soupMessage: TOO_LATE });
+    return !lack && !isLocked();
   }
 
   function requestSoupForWeek(soupId: string) {
-    if (mayChoose(soupId)) state.patch({ soupId, isAsking: true });
+    if (mayChoose(soupId)) state.patch({ selectedSoupId: soupId, pendingSoupId: soupId });
   }
 
-  async function saveAndApply(named: NamedWeek) {
-    const { soupId, portions, userId, weightKg } = state.get();
-    const choice = { ...named, soupId, portions };
-    const { isEnabled } = await withSaveId(choice, (request_id) =>
-      saveSoupModeWeek({ ...choice, request_id }, { userId }),
+  async function saveAndApply(named: NamedWeek, soupId: string) {
+    const { mealsPerWeek, userId, weightKg } = state.get();
+    const setting = {
+      ...named,
+      enabled: true,
+      meals_per_week: mealsPerWeek,
+      batch_days: Math.min(2, mealsPerWeek),
+      selected_recipe_ids: [soupId],
+    };
+    const soupSetting = await withSaveId(setting, (request_id) =>
+      saveSoupModeWeek({ ...setting, request_id }, { userId }),
     );
-    state.patch({ isEnabled });
+    state.patch({ soupSetting });
     const request = { user_id: userId, week_index: weekIndex, weight_kg: weightKg, planner };
-    await withApplyId(choice, (request_id) =>
+    const soupApplication = await withApplyId(setting, (request_id) =>
       applySoupModeWeek({ ...request, ...trainingFields(profile, address.goal), request_id }, { userId }),
     );
+    state.patch({ soupApplication });
+    if (!isLocked()) throw new Error('soup_not_applied');
   }
 
   async function confirmSoupForWeek() {
-    const { soupId, userId, isBusy } = state.get();
-    state.patch({ isAsking: false });
-    if (isBusy || !mayChoose(soupId) || !week) return;
+    const { selectedSoupId: soupId, userId, soupBusy } = state.get();
+    state.patch({ pendingSoupId: '' });
+    if (soupBusy || !mayChoose(soupId) || !week) return;
     const isSameMember = watchMember();
     loads.cancel();
-    state.patch({ isBusy: true, isLoading: false, message: null });
+    state.patch({ soupBusy: true, soupWeekLoading: false, soupMessage: null });
     try {
-      await saveAndApply(week);
-      state.patch({ isLocked: true, message: APPLIED });
+      await saveAndApply(week, soupId);
+      state.patch({ soupMessage: APPLIED });
     } catch (error) {
       // The week may be rebuilt all the same: the answer was lost, or another phone came first.
       const actual = await getSoupModeWeek(week, { userId }).catch(() => null);
-      if (actual?.isLocked) {
-        state.patch({ ...actual, message: actual.soupId === soupId ? APPLIED : TOO_LATE });
+      if (actual && locksWeek(actual.application)) {
+        showWeek(actual);
+        state.patch({ soupMessage: state.get().selectedSoupId === soupId ? APPLIED : TOO_LATE });
       } else if (isSameMember()) {
-        const text = failureText(error, 'Не удалось включить суп в неделю.');
-        state.patch({ message: { kind: 'error', text } });
+        const text = refusalText(error, 'Не удалось включить суп в неделю.');
+        state.patch({ soupMessage: { kind: 'error', text } });
         alerts.show(TITLE, text);
       }
     }
-    state.patch({ isBusy: false });
-    if (state.get().isLocked && isSameMember()) await notePlanChanged({ userId });
+    state.patch({ soupBusy: false });
+    if (isLocked() && isSameMember()) await notePlanChanged({ userId });
   }
 
   return {
@@ -140,11 +163,11 @@ export function createSoupWeek(address: LibraryAddress) {
     subscribe: state.subscribe,
     weekKey,
     loadProfile,
-    load,
+    loadSoupWeek,
     stepPortions: (step: number) =>
-      state.patch({ portions: clamp(state.get().portions + step, 1, MOST_PORTIONS) }),
+      state.patch({ mealsPerWeek: clamp(state.get().mealsPerWeek + step, 1, MOST_PORTIONS) }),
     requestSoupForWeek,
-    cancel: () => state.patch({ isAsking: false }),
+    cancel: () => state.patch({ pendingSoupId: '' }),
     confirmSoupForWeek,
   };
 }

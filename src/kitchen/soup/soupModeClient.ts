@@ -1,8 +1,8 @@
 import type { Sender } from '@/lib/api/memberRequest';
 import { requestJson } from '@/lib/api/requestJson';
 import { clamp } from '@/lib/numbers';
-import { readLenientNumber, readRecord, readRecords, readText } from '@/lib/read';
-import { readRecipeBody, readTexts } from '../recipes/recipe';
+import { isRecord, type JsonRecord, readLenientNumber, readRecords, readText } from '@/lib/read';
+import { readRecipeBody, readTexts, type RecipeBody } from '../recipes/recipe';
 import { coded } from '../recipes/recipesClient';
 import type { trainingFields } from './trainingFields';
 
@@ -16,29 +16,57 @@ export interface NamedWeek {
   week_index: number;
 }
 
-export type SoupModeApplyRequest = ReturnType<typeof trainingFields> & {
+export type SoupModeRecipe = RecipeBody;
+export type SoupModeWeekSetting = ReturnType<typeof settingOf>;
+
+export interface SoupModeWeekApplication {
+  apply_id: string;
+  actual_week_plan_changed: boolean;
+}
+
+export type SoupModeApplyRequest = Partial<ReturnType<typeof trainingFields>> & {
   user_id: string;
-  week_index: number;
-  weight_kg: number;
-  planner: string;
-  request_id: string;
+  week_index?: number;
+  weight_kg?: number;
+  auto_week?: number;
+  planner?: string;
+  request_id?: string;
 };
 
-function readSetting(value: unknown) {
-  const setting = readRecord(value);
+const perWeek = (value: unknown) => clamp(readLenientNumber(value) || USUAL_PORTIONS, 1, MOST_PORTIONS);
+
+/** With the defaults filled in, on its way to the service or back. */
+function settingOf(given: JsonRecord) {
+  const meals = readTexts(given.allowed_meals);
   return {
-    isEnabled: setting.enabled === true,
-    soupId: readTexts(setting.selected_recipe_ids)[0] ?? '',
-    portions: clamp(readLenientNumber(setting.meals_per_week) || USUAL_PORTIONS, 1, MOST_PORTIONS),
+    week_key: readText(given.week_key).slice(0, 10),
+    week_index: readLenientNumber(given.week_index) ?? 0,
+    enabled: given.enabled === true,
+    meals_per_week: perWeek(given.meals_per_week),
+    batch_days: perWeek(given.batch_days),
+    selected_recipe_ids: readTexts(given.selected_recipe_ids),
+    allowed_meals: meals.length > 0 ? meals : ['Обед', 'Ужин'],
+    family_mode: readText(given.family_mode) || 'auto',
+    respect_macro_targets: given.respect_macro_targets !== false,
+    respect_shopping_lock: given.respect_shopping_lock !== false,
+    request_id: readText(given.request_id) || null,
   };
 }
 
-function locksWeek(application: unknown): boolean {
-  const { apply_id, actual_week_plan_changed } = readRecord(application);
-  return readText(apply_id) !== '' || actual_week_plan_changed === true;
+const readSetting = (value: unknown) => (isRecord(value) ? settingOf(value) : null);
+
+function readApplication(value: unknown): SoupModeWeekApplication | null {
+  if (!isRecord(value)) return null;
+  return {
+    apply_id: readText(value.apply_id),
+    actual_week_plan_changed: value.actual_week_plan_changed === true,
+  };
 }
 
-export async function listSoupModeRecipes(sender: Sender) {
+export const locksWeek = (application: SoupModeWeekApplication | null) =>
+  !!application?.apply_id || !!application?.actual_week_plan_changed;
+
+export async function listSoupModeRecipes(sender: Sender): Promise<SoupModeRecipe[]> {
   const { items } = await requestJson(`${SOUP_MODE}/recipes`, { ...sender, refusal: coded('soup recipes') });
   return readRecords(items).map(readRecipeBody);
 }
@@ -49,40 +77,39 @@ export async function getSoupModeWeek({ week_key, week_index }: NamedWeek, sende
     query: { week_key, week_index },
     refusal: coded('soup week'),
   });
-  return { ...readSetting(setting), isLocked: locksWeek(application) };
+  return { setting: readSetting(setting), application: readApplication(application) };
 }
 
 /** Leaves the plan as it is. */
-export async function saveSoupModeWeek(
-  { soupId, portions, ...week }: NamedWeek & { soupId: string; portions: number; request_id: string },
-  sender: Sender,
-) {
-  const body = {
-    ...week,
-    enabled: true,
-    meals_per_week: portions,
-    batch_days: Math.min(2, portions),
-    selected_recipe_ids: [soupId],
-    allowed_meals: ['Обед', 'Ужин'],
-    family_mode: 'auto',
-    respect_macro_targets: true,
-    respect_shopping_lock: true,
-  };
+export async function saveSoupModeWeek(setting: Partial<SoupModeWeekSetting>, sender: Sender) {
   const answer = await requestJson(`${SOUP_MODE}/week`, {
     ...sender,
     method: 'PUT',
-    body,
+    body: settingOf(setting),
     refusal: coded('soup week save'),
   });
   return readSetting(answer.setting);
 }
 
-/** Rebuilds the week with the saved soup. An answer that doesn't lock the week is a failure. */
-export async function applySoupModeWeek(request: SoupModeApplyRequest, sender: Sender): Promise<void> {
-  await requestJson(`${SOUP_MODE}/week/apply`, {
+/** Rebuilds the week with the saved soup. */
+export async function applySoupModeWeek(request: SoupModeApplyRequest, sender: Sender) {
+  const body = {
+    user_id: request.user_id.trim(),
+    week_index: request.week_index || 0,
+    goal: request.goal ?? null,
+    weight_kg: request.weight_kg || 0,
+    auto_week: request.auto_week || 1,
+    planner: request.planner || 'v2',
+    days_per_week: request.days_per_week ?? null,
+    experience: request.experience ?? null,
+    equipment: request.equipment ?? null,
+    returning: request.returning || 'none',
+    request_id: request.request_id || null,
+  };
+  const answer = await requestJson(`${SOUP_MODE}/week/apply`, {
     ...sender,
-    body: { ...request, auto_week: 1 },
-    accept: ({ application }) => locksWeek(application),
+    body,
     refusal: coded('soup apply'),
   });
+  return readApplication(answer.application);
 }

@@ -1,5 +1,4 @@
 import { useLocalSearchParams } from 'expo-router';
-import { addressText } from '@/lib/addressValues';
 import { lazyScreen } from '@/shell/lazyScreen';
 
 const RecipeEditorScreen = lazyScreen(
@@ -9,6 +8,5 @@ const RecipeEditorScreen = lazyScreen(
 );
 
 export default function RecipeEditorRoute() {
-  const recipeId = addressText(useLocalSearchParams().recipe_id);
-  return <RecipeEditorScreen key={recipeId} recipeId={recipeId} />;
+  return <RecipeEditorScreen route={useLocalSearchParams()} />;
 }
