@@ -13,7 +13,9 @@ interface DocumentTextProps {
   /** Plain text, as `documentBlocks` reads it. */
   text: string;
   selectable?: boolean;
-  /** Draws a paragraph's or an item's words, for a text with links in it. */
+  /** Stands above the text, behind a line. `renderText` is not applied to it. */
+  preface?: string;
+  /** Draws a line's words, for a text with links in it. */
   renderText?: (text: string) => ReactNode;
 }
 
@@ -56,15 +58,23 @@ export function DocumentReader({
 /** Draws only the paragraphs near the view. It scrolls by itself: give its screen `scroll={false}`. */
 export function DocumentText({
   text,
+  preface,
   selectable = false,
   renderText,
   refresh,
 }: DocumentTextProps & { refresh?: Refresh }) {
+  const opening = preface ? documentBlocks(`${preface}\n___`) : [];
   return (
     <List
-      data={documentBlocks(text)}
+      data={[...opening, ...documentBlocks(text)]}
       keyExtractor={(_, index) => String(index)}
-      renderItem={({ item }) => <Block block={item} selectable={selectable} renderText={renderText} />}
+      renderItem={({ item, index }) => (
+        <Block
+          block={item}
+          selectable={selectable}
+          renderText={index < opening.length ? undefined : renderText}
+        />
+      )}
       refresh={refresh}
       initialNumToRender={10}
       ItemSeparatorComponent={null}
@@ -82,7 +92,7 @@ function Block({
   block: { kind, text },
   selectable,
   renderText = withBoundDashes,
-}: Omit<DocumentTextProps, 'text'> & { block: DocumentBlock }) {
+}: Omit<DocumentTextProps, 'text' | 'preface'> & { block: DocumentBlock }) {
   if (kind === 'divider') {
     return (
       <View style={styles.divider}>
@@ -100,7 +110,7 @@ function Block({
         selectable={selectable}
         style={styles.heading}
       >
-        {text}
+        {renderText(text)}
       </AppText>
     );
   }

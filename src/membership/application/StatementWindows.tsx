@@ -27,7 +27,8 @@ export function StatementWindows({ application, state, onRetry }: StatementWindo
       <DocumentReader
         open={window !== 'none'}
         title="Заявление"
-        text={`${MEMBERSHIP_MANIFEST_TEXT}\n___\n${text}`}
+        preface={MEMBERSHIP_MANIFEST_TEXT}
+        text={text}
         renderText={(line) => renderStatementWithLinks(line, links, application.openDocument)}
         placeholder={
           (statement.kind === 'loading' && <Loading text="Загружаем полное заявление…" />) ||
