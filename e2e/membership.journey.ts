@@ -18,12 +18,14 @@ test('a member corrects their data, reads a notice, and closes the membership', 
     message: 'Ждём вас в субботу.',
     is_active: false,
   });
+  notifyInApp(service.member(), { title: 'Давнее фото', event_type: 'coaching.photo.appended' });
+  for (let count = 0; count < 49; count += 1)
+    notifyInApp(service.member(), { title: 'Другое событие', event_type: 'coaching.message' });
   notifyInApp(service.member(), {
     title: 'Новое фото',
     event_type: 'coaching.photo.created',
     payload: { ward_id: 'usr_ward' },
   });
-  notifyInApp(service.member(), { title: 'Другое событие', event_type: 'coaching.message' });
   await app.open('/membership');
   await expect(button(page, 'Скопировать номер пайщика 101')).toBeVisible();
   await checkScreen(page, { inSight: [page.getByText('Дата рождения')] });
@@ -39,6 +41,9 @@ test('a member corrects their data, reads a notice, and closes the membership', 
   await expect(button(page, /Новое фото.*Открыть фотоотчёты/)).toBeVisible();
   await expect(page.getByText('Другое событие')).toBeHidden();
   await checkScreen(page, { inSight: [button(page, /Новое.*Прочитать →/)] });
+  await button(page, 'Предыдущие уведомления').tap();
+  await expect(page.getByText('Давнее фото')).toBeVisible();
+  await expect(button(page, 'Предыдущие уведомления')).toBeHidden();
   await button(page, /Прочитать →/).tap();
   await expect.poll(() => service.requests('POST /membership/notifications/').length).toBe(1);
   await page.keyboard.press('Escape');
@@ -78,6 +83,45 @@ test('somebody rejected reads the charter, applies again, and follows the applic
   await button(page, 'Открыть текст заявления').tap();
   await expect(page.getByText('ФИО: Алексей')).toBeVisible();
   await checkScreen(page);
+});
+
+test('a guest reads the statement on the profile tab, applies, and is admitted', async ({
+  app,
+  page,
+  service,
+}) => {
+  await service.control('POST /__control/membership', { email: 'solo', state: 'guest' });
+  await app.open('/profile?focus=registration');
+  await page.getByRole('link', { name: 'Принял все условия' }).tap();
+  await page.getByRole('heading', { name: 'ПРЕЖДЕ ЧЕМ ВСТУПИТЬ' }).hover();
+  const charter = page.getByRole('link', { name: 'Устав' });
+  // The list draws only what is near the view.
+  await expect(async () => {
+    await page.mouse.wheel(0, 3000);
+    await expect(charter).toBeVisible({ timeout: 200 });
+  }).toPass({ intervals: [50] });
+  await charter.tap();
+  await expect(page.getByRole('heading', { name: 'Глава 1. Общие положения' })).toBeVisible();
+  await button(page, 'Назад к заявлению').tap();
+  await button(page, 'Закрыть').tap();
+
+  await page.getByRole('checkbox', { name: 'Принять все условия' }).tap();
+  await button(page, 'Подтвердить').tap();
+  await button(page, 'Понятно').tap();
+  await expect(page.getByText(/Заявление принято системой/)).toBeVisible();
+  await expect(page.getByLabel('ФИО')).not.toBeEditable();
+  await expect(page.getByLabel('Дата рождения')).not.toBeEditable();
+
+  await service.control('POST /__control/membership', {
+    email: 'solo',
+    state: 'member_active',
+    member_id: '1024',
+  });
+  await app.open('/profile');
+  await expect(page.getByText('Пайщик 1024').first()).toBeVisible();
+  await button(page, /^Управление данными/).tap();
+  await button(page, /^Членство/).tap();
+  await expect(button(page, 'Скопировать номер пайщика 1024')).toBeVisible();
 });
 
 test('a deletion asked for in the cabinet ends at the welcome', async ({ app, page, service }) => {
