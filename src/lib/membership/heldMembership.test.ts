@@ -3,7 +3,8 @@ import { restartApp } from '@testing/restartApp';
 import { signIn } from '@testing/signIn';
 import { startService } from '@testing/startService';
 
-const read = async (userId = 'usr_solo') => (await import('./heldMembership')).heldProfile.read(userId);
+const read = async (userId = 'usr_solo') =>
+  (await import('./heldMembership')).refreshMembershipProfile(userId);
 
 test('offline a member stays one, after a restart too, but no personal data were stored', async () => {
   await signIn(startService());

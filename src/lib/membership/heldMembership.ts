@@ -71,7 +71,7 @@ function createHeldRecord<Value extends object>(
   return { read, recall, forget };
 }
 
-export const heldStatus = createHeldRecord(
+export const { read: refreshMembershipStatus, ...heldStatus } = createHeldRecord(
   'status',
   fetchMembershipStatus,
   readMembershipStatus,
@@ -81,7 +81,7 @@ export const heldStatus = createHeldRecord(
   },
 );
 
-export const heldProfile = createHeldRecord(
+export const { read: refreshMembershipProfile, ...heldProfile } = createHeldRecord(
   'profile',
   fetchMembershipProfile,
   readMembershipProfile,

@@ -8,11 +8,10 @@ import { ListRow } from '@/ui/ListRow';
 import { Tappable } from '@/ui/Tappable';
 import { space } from '@/ui/theme';
 import { InfoRow } from '../InfoRow';
-import type { CabinetState } from './cabinetData';
+import { type CabinetState, isPersonUnknown, storedFormOf } from './cabinetData';
 import { isCompletePhone } from './cabinetPhone';
 import type { CabinetProps } from './cabinetProps';
 import { EditForm } from './EditForm';
-import { knownForm } from './memberForm';
 import { MemberPhoneCard } from './PhoneCard';
 import { Section } from './Section';
 
@@ -47,8 +46,9 @@ export function MemberView(props: CabinetProps) {
 }
 
 /** What is stored, not what is being typed. */
-function ProfileCard({ state: { appProfile, status, record } }: { state: CabinetState }) {
-  const known = knownForm(appProfile, status, record);
+function ProfileCard({ state }: { state: CabinetState }) {
+  const { record } = state;
+  const known = storedFormOf(state);
   const phone = record?.profile.phone || (isCompletePhone(known.phone) ? known.phone : '');
   const phoneStatus = record?.profile.phone_verified ? 'подтверждён' : 'не подтверждён';
   return (
@@ -56,7 +56,7 @@ function ProfileCard({ state: { appProfile, status, record } }: { state: Cabinet
       <InfoRow label="ФИО" value={known.fullName} />
       <InfoRow label="Дата рождения" value={known.birthDate} />
       <InfoRow label="Телефон" value={phone} />
-      <InfoRow label="Статус телефона" value={phone && phoneStatus} />
+      <InfoRow label="Статус телефона" value={isPersonUnknown(state) ? '' : phoneStatus} />
       <InfoRow label="E-mail" value={known.email} />
       <InfoRow label="Город" value={[known.city, known.country].filter(Boolean).join(', ')} />
       <InfoRow label="Адрес" value={known.correspondenceAddress} />

@@ -12,7 +12,7 @@ import { Screen } from '@/ui/Screen';
 import { useOnFocus } from '@/ui/useOnFocus';
 import { ApplicationView, SendApplicationButton } from './ApplicationView';
 import type { CabinetWays } from './cabinetApplication';
-import { hasMemberAccess, viewOf } from './cabinetData';
+import { hasMemberAccess, isPersonUnknown, viewOf } from './cabinetData';
 import type { CabinetProps } from './cabinetProps';
 import { type Cabinet, createCabinet } from './createCabinet';
 import { HeroCard } from './HeroCard';
@@ -64,7 +64,11 @@ function MemberCabinet() {
       <HeroCard state={state} />
       {state.offline && (
         <RefreshFailure
-          text="Показаны последние известные данные."
+          text={
+            isPersonUnknown(state)
+              ? 'Личные данные появятся, когда будет связь.'
+              : 'Показаны последние известные данные.'
+          }
           retrying={refreshing}
           onRetry={onRefresh}
         />

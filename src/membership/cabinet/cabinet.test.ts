@@ -3,6 +3,7 @@ import {
   readPendingAccountDeletion,
 } from '@/lib/accountDeletion/pendingAccountDeletion';
 import { confirmedMarker, requestingMarker } from '@/lib/accountDeletion/pendingAccountDeletion.fixture';
+import { readMembershipProfile } from '@/lib/membership/membershipRecords';
 import { getAuthSession } from '@/lib/session/authSession';
 import { appEvents } from '@/platform/appEvents';
 import { network } from '@/platform/http.memory';
@@ -82,6 +83,22 @@ describe('the member’s data', () => {
     expect(stored().contact.birth_date).toBe('1990-01-01');
   });
 
+  test('personal data that could not be read are neither guessed nor wiped', async () => {
+    stored().contact.postal_code = '170000';
+    const { data, editing } = await openCabinet();
+    data.patch({ offline: true, status: null, record: readMembershipProfile({ state: 'member_active' }) });
+    editing.startEditing();
+    expect(formOf(data.get()).birthDate).toBe('');
+
+    editing.typeBirthDate('01011990');
+    editing.typePhone('9991234567');
+    editing.type({ fullName: 'Иванов Иван', email: 'i@mail.example', addressLine: 'ул. Новая, 1' });
+    editing.type({ city: 'Тверь', country: 'Россия' });
+    await editing.saveMemberProfileChanges();
+    takeAlerts();
+    expect(stored().contact).toMatchObject({ city: 'Тверь', postal_code: '170000' });
+  });
+
   test('a refusal is shown in its own words, and closing the form brings the stored values back', async () => {
     const { data, editing } = await openCabinet();
     editing.startEditing();
@@ -99,6 +116,8 @@ describe('the member’s data', () => {
     ['+7 (8', '+7 (89', '+7 (9', '79'],
     ['+7 (999)', '+7 (999', '+7 (99', '799'],
     ['+7 (999) 1', '+7 (999) ', '+7 (999)', '7999'],
+    ['+7 (999) 123-45-67', '+7 (999) 12345-67', '+7 (999) 124-56-7', '7999124567'],
+    ['+7 (812) 1', '+7 812) 1', '+7 (812) 1', '78121'],
     ['+7 (9', '', '+7 ', '7'],
   ])('the phone %j changed to %j reads %j', (before, typed, shown, sent) => {
     expect(phoneAfterTyping(before, typed)).toBe(shown);

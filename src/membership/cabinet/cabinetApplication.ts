@@ -1,5 +1,5 @@
 import { createStore } from '@/lib/createStore';
-import { heldStatus } from '@/lib/membership/heldMembership';
+import { refreshMembershipStatus } from '@/lib/membership/heldMembership';
 import type { IncomeAnswers } from '@/lib/membership/membershipClient';
 import type { MembershipStatus } from '@/lib/membership/membershipRecords';
 import { alerts } from '@/platform/alerts';
@@ -123,7 +123,7 @@ export function createCabinetApplication(data: CabinetData, bundle: LegalBundle,
           [{ text: 'Открыть профиль', onPress: ways.leaveForProfile }],
         );
       }
-      const { value, answered } = await heldStatus.read(userId);
+      const { value, answered } = await refreshMembershipStatus(userId);
       if (isSameMember()) reportOutcome(answered ? value : null);
     }
     await data.write('application', send, explainRefusal);

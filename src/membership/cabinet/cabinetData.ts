@@ -1,5 +1,10 @@
 import { createStore } from '@/lib/createStore';
-import { heldProfile, heldStatus } from '@/lib/membership/heldMembership';
+import {
+  heldProfile,
+  heldStatus,
+  refreshMembershipProfile,
+  refreshMembershipStatus,
+} from '@/lib/membership/heldMembership';
 import type { MembershipProfile, MembershipStatus } from '@/lib/membership/membershipRecords';
 import { createNewestRun } from '@/lib/newestRun';
 import { getFullProfile } from '@/lib/profile/profileStore';
@@ -55,10 +60,16 @@ export function viewOf(state: CabinetState): CabinetView {
 export const hasMemberAccess = ({ status, record }: Records) =>
   isMember(record) || status?.user.membership_status.toLowerCase() === 'member';
 
-export const formOf = ({ appProfile, status, record, typed }: CabinetState): MemberForm => ({
-  ...knownForm(appProfile, status, record),
-  ...typed,
-});
+/** After a restart without a connection: the phone keeps a member's standing, but not their personal data. */
+export const isPersonUnknown = ({ offline, record }: CabinetState) => offline && !record?.profile.full_name;
+
+export function storedFormOf(state: CabinetState): MemberForm {
+  const form = knownForm(state.appProfile, state.status, state.record);
+  // A guess would stand in for a real date that only can't be read just now.
+  return form.isBirthDateGuessed && isPersonUnknown(state) ? { ...form, birthDate: '' } : form;
+}
+
+export const formOf = (state: CabinetState): MemberForm => ({ ...storedFormOf(state), ...state.typed });
 
 /** Empty while a new application is being filled in. */
 export const applicationIdOf = ({ status, reapplying }: CabinetState) =>
@@ -103,8 +114,8 @@ export function createCabinetData() {
     }
     const [appProfile, status, record] = await Promise.all([
       getFullProfile().catch(() => null),
-      heldStatus.read(userId),
-      heldProfile.read(userId),
+      refreshMembershipStatus(userId),
+      refreshMembershipProfile(userId),
     ]);
     if (!run.isCurrent()) return;
     show({

@@ -20,8 +20,12 @@ export function normalizeRuPhoneInput(text: string): string {
   return `+7${group(' (', 1, 4)}${digits.length >= 4 ? ')' : ''}${group(' ', 4, 7)}${group('-', 7, 9)}${group('-', 9, 11)}`;
 }
 
-/** Erasing the closing bracket erases the digit before it, or the mask would put the bracket back for ever. */
+/** Erasing a sign of the mask erases the digit before it, or the mask would put the sign back for ever. */
 export function phoneAfterTyping(before: string, typed: string): string {
-  const isBracketErased = before.endsWith(')') && typed === before.slice(0, -1);
-  return normalizeRuPhoneInput(isBracketErased ? typed.slice(0, -1) : typed);
+  const isSignErased = typed.length < before.length && digitsOf(typed) === digitsOf(before);
+  if (!isSignErased) return normalizeRuPhoneInput(typed);
+  const erasedAt = [...before].findIndex((sign, index) => sign !== typed[index]);
+  // The first digit is the country's, and stays.
+  const head = digitsOf(typed.slice(0, erasedAt)).replace(/(\d)\d$/, '$1');
+  return normalizeRuPhoneInput(head + typed.slice(erasedAt));
 }

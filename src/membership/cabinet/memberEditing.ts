@@ -3,13 +3,19 @@ import { alerts } from '@/platform/alerts';
 import { alertUnderage, REFUSALS } from '../applying';
 import { failureMessage } from '../failureMessage';
 import { type CabinetContact, saveContact } from './cabinetClient';
-import { type CabinetData, formOf } from './cabinetData';
+import { type CabinetData, formOf, isPersonUnknown } from './cabinetData';
 import { extractRuPhoneDigits, isCompletePhone, phoneAfterTyping } from './cabinetPhone';
 import { birthDayOf, type MemberForm, type AlertWords, objectionToPerson } from './memberForm';
 
 export function createMemberEditing(data: CabinetData) {
   const type = (fields: Partial<MemberForm>) => data.patch({ typed: { ...data.get().typed, ...fields } });
   const stopEditing = () => data.patch({ editing: false, changingPhone: false, typed: {} });
+
+  function startEditing() {
+    const state = data.get();
+    // The form holds still while it is edited, unless its fields are empty only for want of an answer.
+    data.patch({ editing: true, typed: isPersonUnknown(state) ? state.typed : formOf(state) });
+  }
 
   function save(
     what: 'phone' | 'profile',
@@ -55,7 +61,8 @@ export function createMemberEditing(data: CabinetData) {
       birth_date: birthDayOf(form),
       address_line: form.addressLine.trim(),
       city: form.city.trim(),
-      postal_code: form.postalCode.trim() || null,
+      // Left out, it keeps a stored code that the member could not see.
+      postal_code: form.postalCode.trim() || (isPersonUnknown(data.get()) ? undefined : null),
       country: form.country.trim(),
     };
     if (!contact.address_line || !contact.city || !contact.country)
@@ -73,7 +80,7 @@ export function createMemberEditing(data: CabinetData) {
     typePhone: (text: string) => type({ phone: phoneAfterTyping(formOf(data.get()).phone, text) }),
     typeBirthDate: (text: string) =>
       type({ birthDate: formatBirthDateInput(text), isBirthDateGuessed: false }),
-    startEditing: () => data.patch({ editing: true, typed: formOf(data.get()) }),
+    startEditing,
     stopEditing,
     startPhoneChange: () => data.patch({ changingPhone: true }),
     saveMemberPhone,

@@ -2,7 +2,7 @@
 import { createStore } from '@/lib/createStore';
 import { type LocalDay, readLocalDay } from '@/lib/localDay';
 import { errorFields, log } from '@/lib/log';
-import { heldProfile, type MembershipRead } from '@/lib/membership/heldMembership';
+import { heldProfile, type MembershipRead, refreshMembershipProfile } from '@/lib/membership/heldMembership';
 import type { MembershipProfile } from '@/lib/membership/membershipRecords';
 import { createNewestRun, type Run } from '@/lib/newestRun';
 import type { ProfileV2 } from '@/lib/profile/profileRecord';
@@ -129,7 +129,7 @@ export function createFormStore() {
       if (userId !== store.get().userId) await takeOver(userId, email, run);
       if (!run.isCurrent()) return;
       store.patch({ email });
-      const [profile, record] = await Promise.all([getFullProfile(), heldProfile.read(userId)]);
+      const [profile, record] = await Promise.all([getFullProfile(), refreshMembershipProfile(userId)]);
       if (run.isCurrent()) fill(profile, record);
     } catch (error) {
       log.warn('Ошибка загрузки профиля', errorFields(error));
