@@ -1,3 +1,4 @@
+import { itemGrams } from '@/lib/autoPlan/mealItems';
 import { macrosBy, numFood, sumMacros } from '@/lib/nutrition/macros';
 import type { Macros } from '@/lib/nutrition/per100';
 import { firstPresent, readList } from '@/lib/read';
@@ -10,9 +11,6 @@ const MACRO_NAMES = {
 };
 
 const anyAboveZero = (macros: Macros) => Object.values(macros).some((value) => value > 0);
-
-export const itemGrams = (item: unknown) =>
-  numFood(firstPresent(item, ['grams', 'amount_g', 'total_grams', 'amount']));
 
 export const itemPer100 = (item: unknown) => firstPresent(item, ['per100', 'per_100', 'nutrition_per_100g']);
 

@@ -1,5 +1,7 @@
 /** What every builder of a hand-off reads of a plan meal in the same way. */
+import { numFood } from '../nutrition/macros';
 import {
+  firstPresent,
   firstText,
   type JsonRecord,
   readLenientNumber,
@@ -12,6 +14,9 @@ import {
 const IDENTITY_FIELDS = ['food_id', 'id', 'item_id', 'variant_id', 'name', 'title'];
 
 export type MemberPortion = JsonRecord & { grams: number };
+
+export const itemGrams = (item: unknown) =>
+  numFood(firstPresent(item, ['grams', 'amount_g', 'total_grams', 'amount']));
 
 export function planMealItems(meal: unknown): JsonRecord[] {
   const { items_full, items } = readRecord(meal);

@@ -1,5 +1,6 @@
 import { type AutoPlanRouteParams, macroTexts } from '@/lib/autoPlan/handOff';
 import { planMealItems } from '@/lib/autoPlan/mealItems';
+import { familyFields, weighingFields } from '@/lib/autoPlan/snapshotFields';
 import { numFood } from '@/lib/nutrition/macros';
 import { firstYmd } from '@/lib/plan/planDay';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
@@ -57,6 +58,8 @@ function mealSnapshot(meal: unknown, slot: string) {
         grams: numFood(item.grams ?? item.amount_g ?? item.amount ?? item.display_grams),
         macros: todayItemMacros(item),
         per100: item.per100 || item.per_100 || item.nutrition_per_100g || {},
+        ...weighingFields(item),
+        ...familyFields(item, position, meal),
       };
     })
     .filter(({ grams }) => grams > 0);

@@ -105,6 +105,16 @@ test('a personal meal goes to the editor with the items that have a weight, and 
   ]);
 });
 
+test('a food keeps its raw weight and what the family eats of it', () => {
+  const rice = { ...RICE, raw_equivalent: { raw_name: 'Рис сухой', raw_per_ready_factor: 0.35 } };
+  const member_portions = [{ items: [rice] }, { items: [{ ...rice, grams: 100 }] }];
+  const meals = [{ title: 'Обед', items: [rice], member_portions }];
+  const { items_snapshot } = autoPlanParams(atNoon({ ...PLAN, week_plan: [{ ymd: YMD, meals }] }));
+  expect(json(items_snapshot)).toMatchObject([
+    { raw_equivalent: rice.raw_equivalent, group_total_grams: 250, group_members_count: 2 },
+  ]);
+});
+
 test('a day without meals opens the editor on an empty breakfast', () => {
   openTodayAutoPlan(tabs, atNoon({}));
   const params = { ymd: YMD, meal_slot: 'breakfast', meal_title: 'Питание', meal_target_kcal: '1' };
