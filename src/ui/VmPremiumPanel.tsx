@@ -94,7 +94,7 @@ export function VmPremiumPanel({ children, variant = 'panel', style, contentStyl
 function PanelBackdrop({ look: { glow, shade, strip, glint } }: { look: Look }) {
   const id = useGradientId();
   return (
-    <Svg width="100%" height="100%" viewBox="0 0 100 100" preserveAspectRatio="none">
+    <Svg width="100%" height="100%">
       <Defs>
         <RadialGradient id={`${id}glow`}>
           {gradientStops(
@@ -116,10 +116,11 @@ function PanelBackdrop({ look: { glow, shade, strip, glint } }: { look: Look }) 
           )}
         </LinearGradient>
       </Defs>
-      <Rect width={100} height={100} fill={colors.surface} />
-      <Ellipse cx={52} cy={-12} rx={112} ry={42} fill={`url(#${id}glow)`} />
-      <Ellipse cx={104} cy={116} rx={126} ry={58} fill={`url(#${id}shade)`} />
-      <Rect y={0.4} width={100} height={0.28} fill={`url(#${id}strip)`} />
+      <Rect width="100%" height="100%" fill={colors.surface} />
+      <Ellipse cx="52%" cy="-12%" rx="112%" ry="42%" fill={`url(#${id}glow)`} />
+      <Ellipse cx="104%" cy="116%" rx="126%" ry="58%" fill={`url(#${id}shade)`} />
+      {/* In points: as a share of the height it would be a band on a tall card. */}
+      <Rect y={1} width="100%" height={0.75} fill={`url(#${id}strip)`} />
     </Svg>
   );
 }
