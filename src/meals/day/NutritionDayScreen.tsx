@@ -14,6 +14,7 @@ import type { NutritionDayRouteParams } from '@/lib/plan/planRouteParams';
 import { Card } from '@/ui/Card';
 import { EmptyState } from '@/ui/EmptyState';
 import { Notice } from '@/ui/Notice';
+import { RefreshFailureLine } from '@/ui/RefreshFailure';
 import { Screen } from '@/ui/Screen';
 import { space } from '@/ui/theme';
 import { isMacro, NUTRIENT_IDS } from '../nutrients';
@@ -68,11 +69,18 @@ function NutritionDay({ route }: Props) {
   const items = confirmedNutritionItems(log);
   const meals = groupConfirmedNutritionItems(items);
   const totals = log && nutritionMacroTotals(items);
+  const isLoading = state.kind === 'loading' || (state.kind === 'ready' && state.refresh === 'running');
+  const isStale = state.kind === 'ready' && state.refresh === 'failed';
   // The tiles are drawn first: all the rest is several screens long.
   const isPastTop = useDeferredValue(true, false);
 
   return (
-    <Screen title="Разбор дня" subtitle={subtitleOf(route)} refresh={refresh}>
+    <Screen
+      title="Разбор дня"
+      subtitle={subtitleOf(route)}
+      refresh={refresh}
+      footer={isStale && <RefreshFailureLine onRetry={refresh.onRefresh} />}
+    >
       <Badge icon="check-circle-outline" tone="success" text={badgeText(meals)} />
       {state.kind === 'loading' && <Notice kind="busy" text="Собираю подтверждённый день…" />}
       {state.kind === 'failed' && <Notice kind="error" text={state.text} />}
@@ -84,7 +92,7 @@ function NutritionDay({ route }: Props) {
         ))}
       </Tiles>
 
-      {isPastTop && <NutrientsAndProducts log={log} meals={meals} isLoading={state.kind === 'loading'} />}
+      {isPastTop && <NutrientsAndProducts log={log} meals={meals} isLoading={isLoading} />}
     </Screen>
   );
 }

@@ -12,8 +12,13 @@ import type { Macros } from '@/lib/nutrition/per100';
 import { getAuthSession, knownUserId, signedInUserId } from '@/lib/session/authSession';
 import { memberTurn } from '@/lib/session/memberTurn';
 
+/** Of a read that the member is waiting for. One that only the day's age asks for stays 'idle'. */
+type Refresh = 'idle' | 'running' | 'failed';
+
 export type NutritionDayState =
-  { kind: 'loading' } | { kind: 'failed'; text: string } | { kind: 'ready'; snapshot: NutritionDaySnapshot };
+  | { kind: 'loading' }
+  | { kind: 'failed'; text: string }
+  | { kind: 'ready'; snapshot: NutritionDaySnapshot; refresh: Refresh };
 
 /** The held log loses the service's nutrient summaries when a meal is written, and only a read brings them back. */
 const lacksSummaries = ({ log }: NutritionDaySnapshot) =>
@@ -26,9 +31,9 @@ export function createNutritionDay(userId: string, ymd: string, routeTargets: Ma
   let isOwnDay = knownUserId() === userId;
   const fail = (text: string) => store.set({ kind: 'failed', text });
 
-  function showHeld() {
+  function showHeld(refresh: Refresh = 'idle') {
     const snapshot = getNutritionDaySnapshot(userId, ymd);
-    store.set(snapshot ? { kind: 'ready', snapshot } : { kind: 'loading' });
+    store.set(snapshot ? { kind: 'ready', snapshot, refresh } : { kind: 'loading' });
     return snapshot;
   }
 
@@ -41,15 +46,20 @@ export function createNutritionDay(userId: string, ymd: string, routeTargets: Ma
     isOwnDay = signedIn === userId;
     if (!isOwnDay) return fail('Открой разбор заново из экрана «Сегодня».');
 
-    const held = showHeld();
-    await refreshNutritionDaySnapshot({
+    const held = getNutritionDaySnapshot(userId, ymd);
+    const isAwaited = force || (!!held && lacksSummaries(held));
+    showHeld(isAwaited ? 'running' : 'idle');
+    const hasFailed = await refreshNutritionDaySnapshot({
       userId,
       ymd,
-      force: force || (!!held && lacksSummaries(held)),
+      force: isAwaited,
       load: getNutritionDayLog,
       macroTargets: held?.macroTargets ?? routeTargets,
-    }).catch(() => {});
-    if (run.isCurrent() && !showHeld())
+    }).then(
+      () => false,
+      () => true,
+    );
+    if (run.isCurrent() && !showHeld(isAwaited && hasFailed ? 'failed' : 'idle'))
       fail('Не удалось обновить разбор дня. Потяни экран вниз, чтобы повторить.');
   }
 

@@ -44,7 +44,7 @@ describe('loading', () => {
   });
   afterEach(() => stop());
 
-  test('a day from Today costs no request; a pull sends one, and its failure leaves the day', async () => {
+  test('a day from Today costs no request; a pull sends one, and its failure is told beside the day', async () => {
     await getNutritionDayLog('usr_solo', TODAY);
     handOver();
     const day = await open();
@@ -53,7 +53,9 @@ describe('loading', () => {
     service.fault(LOG, { status: 404 });
     await day.load(true);
     expect(service.requests(LOG)).toHaveLength(2);
-    expect(day.get()).toMatchObject({ kind: 'ready', snapshot: { macroTargets: { kcal: 1800 } } });
+    expect(day.get()).toMatchObject({ refresh: 'failed', snapshot: { macroTargets: { kcal: 1800 } } });
+    await day.load(true);
+    expect(day.get()).toMatchObject({ refresh: 'idle' });
   });
 
   test('a day that has lost its nutrient summaries to a confirmation is read again', async () => {
