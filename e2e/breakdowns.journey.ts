@@ -63,3 +63,29 @@ test("the day's breakdown opens from Today without a request, and for nobody els
   await expect(text(page, /подтверждено$/)).toHaveCount(0);
   expect(JSON.stringify(service.requests())).not.toContain('usr_ward');
 });
+
+test('a food tapped in the builder opens in the breakdown, which leads back to the same place', async ({
+  app,
+  page,
+}) => {
+  await app.signInAs('solo');
+  await app.open('/plan/ration-builder');
+  await text(page, /^Ужин$/).tap();
+  await button(page, /^Добавить продукт$/).tap();
+  await page.getByPlaceholder('Найти продукт').fill('куриное бедро');
+  const found = page.getByLabel('Найденные продукты');
+  await found.getByRole('button', { name: /бедро/ }).first().tap();
+  await found.getByRole('radio').first().tap();
+  await page.keyboard.type('150');
+  await page.keyboard.press('Enter');
+  const more = button(page, /^Больше: Куриное бедро/);
+  await expect(more).toBeInViewport();
+
+  await button(page, /^Куриное бедро.*Б \d/).tap();
+  await expect(text(page, 'Личный вклад')).toBeInViewport();
+  await expect(text(page, /^Ужин · \d{4}/)).toBeVisible();
+  const rowLeftBehind = await page.getByRole('listitem', { includeHidden: true }).first().elementHandle();
+  await button(page, /^Изменить$/).tap();
+  await expect(more).toBeInViewport();
+  expect(await rowLeftBehind?.isVisible()).toBe(true);
+});

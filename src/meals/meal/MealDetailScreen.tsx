@@ -1,4 +1,4 @@
-import { router } from 'expo-router';
+import { router, useNavigation } from 'expo-router';
 import { useDeferredValue } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { Address } from '@/lib/addressValues';
@@ -36,10 +36,13 @@ const UPDATING = 'Обновляю данные…';
 const isFromBuilder = ({ source }: MealAddress) => source === 'ration_builder';
 
 /** Goes back to the screen where it lies underneath, so that looking and editing in turn don't pile screens up. */
-function openEditor(address: MealAddress) {
+function openEditor(address: MealAddress, screenBelow: string | undefined) {
   const { ymd, slot } = address;
   if (!ymd) {
     alerts.show('Дата не выбрана', 'Не удалось открыть редактирование без даты приёма.');
+  } else if (isFromBuilder(address) && screenBelow === 'ration-builder') {
+    // It is still on this meal; a new address would start it afresh, scrolled away from the food.
+    router.back();
   } else if (isFromBuilder(address)) {
     const params: RationBuilderRouteParams = { ymd, open_slot: slot };
     router.dismissTo({ pathname: '/plan/ration-builder', params });
@@ -57,6 +60,8 @@ function MealDetail({ address }: { address: MealAddress }) {
   const { products, familySize, load, insights, openRow, rowToReveal, toggle, reload } =
     useMealDetail(address);
   const { scrollRef, onListLayout, onRowLayout } = useRevealRow(rowToReveal);
+  const navigation = useNavigation();
+  const edit = () => openEditor(address, navigation.getState()?.routes.at(-2)?.name);
   const metrics = mealMetrics(products ?? [], insights.insights, address.mealTargetKcal);
   // The summary is drawn first: all the rest is several screens long.
   const isPastTop = useDeferredValue(true, false);
@@ -70,7 +75,7 @@ function MealDetail({ address }: { address: MealAddress }) {
       footer={
         <>
           {products && load.kind === 'failed' && <RefreshFailureLine text={load.text} onRetry={reload} />}
-          <Button label="Изменить" icon="pencil-outline" onPress={() => openEditor(address)} />
+          <Button label="Изменить" icon="pencil-outline" onPress={edit} />
         </>
       }
     >

@@ -68,7 +68,9 @@ export function ProductRow({ product, familySize, details, onPress, onPlaced }: 
               <AppText variant="meta" tone="muted">
                 {label}
               </AppText>
-              <AppText variant="small">{text}</AppText>
+              <AppText variant="small" style={!largeText && styles.value}>
+                {text}
+              </AppText>
             </Spread>
           ))}
         </View>
@@ -82,6 +84,7 @@ const styles = StyleSheet.create({
   product: { gap: space.md, paddingTop: space.md, borderTopWidth: 1, borderTopColor: lines.soft },
   row: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
   words: { flex: 1, gap: space.xxs },
+  value: { flexGrow: 1, textAlign: 'right' },
   facts: {
     gap: space.xs,
     paddingHorizontal: space.md,

@@ -15,6 +15,8 @@ const RAW_FACTORS: [RegExp, number][] = [
 ];
 
 const RAW_NAMES: [RegExp, string][] = [
+  // A thigh, a liver or mince is no breast.
+  [/^(?=.*(chicken|курин)).*(бедр|голен|окороч|крыл|фарш|котлет|печень|сердеч|желуд)/, 'Курица сырая'],
   [/chicken|курин/, 'Куриная грудка сырая'],
   [/turkey|индей/, 'Индейка сырая'],
   [/fish|рыб/, 'Рыба сырая'],
