@@ -4,25 +4,25 @@ export const GOALS = [
   {
     value: 'Похудение',
     label: 'Похудеть',
-    icon: 'trending-down',
+    goalIconName: 'trending-down',
     hint: 'AI аккуратно снижает калории и держит белок, чтобы вес уходил без провалов.',
   },
   {
     value: 'Рекомпозиция тела',
     label: 'Рекомпозиция',
-    icon: 'arm-flex-outline',
+    goalIconName: 'arm-flex-outline',
     hint: 'AI держит баланс питания и силовой стимул, чтобы менять форму тела.',
   },
   {
     value: 'Набор массы',
     label: 'Набрать',
-    icon: 'trending-up',
+    goalIconName: 'trending-up',
     hint: 'AI добавляет ресурс и следит, чтобы набор не уехал в лишний жир.',
   },
   {
     value: 'Поддержание',
     label: 'Поддержка',
-    icon: 'sync',
+    goalIconName: 'sync',
     hint: 'AI стабилизирует рацион и помогает держать текущую форму.',
   },
 ] as const;

@@ -34,7 +34,7 @@ test('the spellings of older profiles are understood', () => {
   expect(formOfProfile(normalizeProfile({ goal, basic: { age: 0 } }))).toMatchObject({
     returning: '2_4w',
     equipmentMode: 'gym_basic',
-    trainingDaysPref: [1, 3],
+    trainingDaysPref: [0, 1, 3],
     age: '',
   });
 });

@@ -12,9 +12,9 @@ import {
 import { firstText, readText } from '@/lib/read';
 import {
   normalizeEquipmentMode,
-  normalizeTrainingDays,
   normalizeTrainingReturning,
   parseLocalizedDecimal,
+  readTrainingDays,
 } from './normalizers';
 import type { RegistrationDraft } from './registrationDraft';
 
@@ -42,7 +42,7 @@ export function formOfProfile({ basic, goal, dietary, nutrition_preferences, con
     returning: normalizeTrainingReturning(goal.returning),
     equipmentMode: normalizeEquipmentMode(goal.equipment ?? flat.equipment),
     mealsPerDay: nutrition_preferences.meals_per_day,
-    trainingDaysPref: normalizeTrainingDays(goal.training_days_pref ?? flat.training_days_pref),
+    trainingDaysPref: readTrainingDays(goal.training_days_pref ?? flat.training_days_pref),
     ...recordOf(RESTRICTION_FLAGS, (flag) => Boolean(dietary[flag])),
     allergies: dietary.allergies,
     ...recordOf(CONSENT_FLAGS, (flag) => Boolean(consent[flag])),
@@ -74,9 +74,10 @@ export function draftOfForm({ name, ...form }: ProfileTabForm, claimedUserId = '
   return { ...form, fullName: name, claimedUserId, updatedAt: '' };
 }
 
-export function formOfDraft(draft: RegistrationDraft): ProfileTabForm {
-  const { fullName, claimedUserId: _owner, updatedAt: _time, ...fields } = draft;
-  return {
+/** What the draft puts into the form. */
+export function applyRegistrationDraft(draft: RegistrationDraft): FormChanges {
+  const { fullName, editedFields, claimedUserId: _owner, updatedAt: _time, ...fields } = draft;
+  const form: ProfileTabForm = {
     ...fields,
     name: fullName,
     phone: formatRussianPhoneInput(draft.phone),
@@ -84,8 +85,10 @@ export function formOfDraft(draft: RegistrationDraft): ProfileTabForm {
     returning: normalizeTrainingReturning(draft.returning),
     equipmentMode: normalizeEquipmentMode(draft.equipmentMode),
     mealsPerDay: normalizeMealsPerDay(draft.mealsPerDay),
-    trainingDaysPref: normalizeTrainingDays(draft.trainingDaysPref),
+    trainingDaysPref: readTrainingDays(draft.trainingDaysPref),
   };
+  const typed = Object.entries(form).filter(([field]) => editedFields?.includes(field) ?? true);
+  return withoutEmptyPersonal(Object.fromEntries(typed));
 }
 
 export function restrictionsOf(form: Restrictions): Restrictions {

@@ -34,6 +34,8 @@ function fitnessPart(draft: JsonRecord) {
     ...recordOf(['allowDatasetUse', 'allowRawPhotos'] as const, (key) => Boolean(draft[key])),
     /** The account that the draft is for; without one it is a guest's. */
     ...(claimedUserId ? { claimedUserId } : {}),
+    /** If given, the other fields were only copied from the account, and may be out of date by now. */
+    ...(Array.isArray(draft.editedFields) ? { editedFields: draft.editedFields.map(String) } : {}),
     updatedAt: asTyped(draft.updatedAt),
   };
 }

@@ -27,9 +27,9 @@ export function GoalPanel({ goal, lacksStrengthGoal, onEdit, onStrength }: GoalP
         minWidth={140}
         onPress={(value) => onEdit({ goal: value })}
       >
-        {({ icon, label }, tone) => (
+        {({ goalIconName, label }, tone) => (
           <View style={styles.goal}>
-            <Icon name={icon} size={28} tone={tone} />
+            <Icon name={goalIconName} size={28} tone={tone} />
             <AppText variant="bodyStrong" tone={tone} centered>
               {label}
             </AppText>

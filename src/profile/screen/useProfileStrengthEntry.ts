@@ -12,7 +12,7 @@ export function useProfileStrengthEntry() {
 
   const refreshStrengthGoalStatus = useLatest(async () => {
     const run = loads.begin();
-    const loaded = await getStrengthGoal();
+    const loaded = await getStrengthGoal().catch(() => null);
     if (run.isCurrent()) setGoal(loaded);
   });
 

@@ -13,11 +13,11 @@ import { watchMember } from '@/lib/session/memberTurn';
 import { after, type Stop } from '@/lib/watchedStore';
 import {
   ageText,
+  applyRegistrationDraft,
   draftOfForm,
   emptyForm,
   type FormChanges,
   type FormField,
-  formOfDraft,
   formOfProfile,
   NO_CONTACT,
   PERSONAL_FIELDS,
@@ -84,6 +84,7 @@ export function createFormStore() {
   /** What a guest had typed when their code created an account, in case the device did not take it. */
   let carried: RegistrationDraft | null = null;
   let stopAutosave: Stop = () => {};
+  const isPersonalEdited = () => PERSONAL_FIELDS.some((field) => edited.has(field));
 
   function edit(given: FormChanges) {
     const { form, userId, hasPersonalChanges } = store.get();
@@ -93,16 +94,24 @@ export function createFormStore() {
       form: { ...form, ...changes },
       hasPersonalChanges: hasPersonalChanges || PERSONAL_FIELDS.some((field) => field in changes),
     });
-    if (userId !== '') return;
+    if (userId === null) return;
     const isSameMember = watchMember();
     stopAutosave();
-    stopAutosave = after(AUTOSAVE_MS, () => isSameMember() && keepDraft().catch(() => {}));
+    stopAutosave = after(AUTOSAVE_MS, () => isSameMember() && updateDraft().catch(() => {}));
   }
 
   function keepDraft(): Promise<void> {
     stopAutosave();
     const { form, userId } = store.get();
-    return saveProfileRegistrationDraft(draftOfForm(form, userId ?? ''));
+    return saveProfileRegistrationDraft(
+      userId ? { ...draftOfForm(form, userId), editedFields: [...edited] } : draftOfForm(form),
+    );
+  }
+
+  /** A member has a draft only as long as something is unsaved. */
+  function updateDraft(): Promise<void> {
+    const state = store.get();
+    return state.userId && (edited.size === 0 || isSaved(state)) ? dropDraft() : keepDraft();
   }
 
   function dropDraft(): Promise<void> {
@@ -119,8 +128,8 @@ export function createFormStore() {
     );
   }
 
-  /** Never fails. */
-  async function load(): Promise<void> {
+  /** Never fails; a failure is logged under `failureLine`. */
+  async function load(failureLine = 'Ошибка загрузки профиля'): Promise<void> {
     const run = loads.begin();
     try {
       const session = await getAuthSession();
@@ -132,7 +141,7 @@ export function createFormStore() {
       const [profile, record] = await Promise.all([getFullProfile(), refreshMembershipProfile(userId)]);
       if (run.isCurrent()) fill(profile, record);
     } catch (error) {
-      log.warn('Ошибка загрузки профиля', errorFields(error));
+      log.warn(failureLine, errorFields(error));
     }
     if (run.isCurrent()) store.patch({ stage: 'loaded' });
   }
@@ -146,14 +155,15 @@ export function createFormStore() {
     ]);
     if (!run.isCurrent()) return;
     const draft = [carried, stored].find((one) => one && (!userId || one.claimedUserId === userId));
-    const typed = draft ? withoutEmptyPersonal(formOfDraft(draft)) : {};
+    const typed = draft ? applyRegistrationDraft(draft) : {};
     stopAutosave();
     carried = null;
     edited = new Set(fieldsOf(typed));
     // A sign-out leaves the contact data on the screen; an account never inherits them.
     const form = { ...store.get().form, ...(userId && NO_CONTACT), ...typed };
     const fresh: FormState = { ...blankState(), stage: 'stored', userId, email, form };
-    fill(profile, { value: record, answered: false }, { ...fresh, hasPersonalChanges: Boolean(draft) });
+    const hasPersonalChanges = draft?.editedFields ? isPersonalEdited() : Boolean(draft);
+    fill(profile, { value: record, answered: false }, { ...fresh, hasPersonalChanges });
   }
 
   function fill(
@@ -203,7 +213,7 @@ export function createFormStore() {
     store.patch({
       stage: 'loaded',
       savedFingerprint: storedProfileFingerprint(profile),
-      hasPersonalChanges: hasPersonalChanges && PERSONAL_FIELDS.some((field) => edited.has(field)),
+      hasPersonalChanges: hasPersonalChanges && isPersonalEdited(),
     });
   }
 
@@ -222,5 +232,5 @@ export function createFormStore() {
   }
 
   const { get, subscribe } = store;
-  return { get, subscribe, load, edit, keepDraft, dropDraft, handOverTo, markSaved, unlockWeight, forget };
+  return { get, subscribe, load, edit, keepDraft, updateDraft, dropDraft, handOverTo, markSaved, unlockWeight, forget };
 }

@@ -9,9 +9,9 @@ export function createProfileTab(view: TabView) {
   const access = createEmailAccess(forms, view);
   const saving = createSaving(forms, view, access.promptEmailConfirmation);
 
-  function loadProfileTab(): Promise<void> {
+  function loadProfileTab(failureLine?: string): Promise<void> {
     access.leaveChange();
-    return forms.load();
+    return forms.load(failureLine);
   }
 
   return { forms, access, saving, system: createSystemActions(forms), loadProfileTab };

@@ -80,7 +80,7 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
     if (!isSameMember()) return;
 
     forms.markSaved(form, profile.value);
-    await forms.dropDraft();
+    await forms.updateDraft();
     view.showSaved();
   }
 
@@ -104,7 +104,9 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
     forms.edit(none);
     try {
       const profile = await saveProfile({ dietary: dietaryPatch(none) });
-      if (isSameMember()) forms.markSaved(none, profile);
+      if (!isSameMember()) return;
+      forms.markSaved(none, profile);
+      await forms.updateDraft().catch(() => {});
     } catch {
       if (isSameMember()) forms.edit(before);
       alerts.show('Не удалось сохранить', 'Ограничения не изменены. Попробуй ещё раз.');

@@ -229,6 +229,33 @@ describe('a member', () => {
     expect(contactOf('solo')).toEqual({ ...before, phone: CONTACT.phone });
   });
 
+  test('is killed before saving, and finds what they typed among what has changed elsewhere', async () => {
+    let tab = await openTab('solo');
+    tab.edit({ height: '191', phone: CONTACT.phone });
+    await pause(AUTOSAVED_MS);
+    restartApp();
+    contactOf('solo').correspondence_address = 'Мира, 5';
+    tab = await openTab();
+    expect(tab.form()).toMatchObject({ height: '191', phone: CONTACT.phone, correspondenceAddress: 'Мира, 5' });
+    expect(tab.isSaved()).toBe(false);
+
+    tab.edit({ height: '192' });
+    await tab.save();
+    await pause(AUTOSAVED_MS);
+    expect(storedDrafts()).toEqual([]);
+  });
+
+  test('keeps training day 0 when they save something else', async () => {
+    Object.assign(service.member().profile?.goal ?? {}, { training_days_pref: '0,2,4' });
+    const tab = await openTab('solo');
+    tab.edit({ height: '191' });
+    await tab.saving.handleSave();
+    expect(service.member().profile).toMatchObject({
+      basic: { height: 191 },
+      goal: { training_days_pref: '0,2,4' },
+    });
+  });
+
   test('whose record could not be read does not wipe its address', async () => {
     contactOf('guest').correspondence_address = 'Мира, 5';
     service.fault('GET /membership/profile', { status: 500, times: 9 });
