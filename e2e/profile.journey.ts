@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { membershipOf } from '@service/world/membership/membership';
 import { checkScreen } from './support/checks';
 import { expect, test } from './support/journey';
 
@@ -119,4 +120,44 @@ test('an edit outlasts a visit to the measurements, and a reset plan frees the w
   await expect(field('Рост в сантиметрах')).toHaveValue('191');
   await page.getByRole('tab', { name: 'План' }).tap();
   await expect(button('Запустить план на неделю')).toBeVisible();
+});
+
+test('an application outlasts new documents and a lost answer, and admission opens the cabinet', async ({
+  app,
+  page,
+  service,
+}) => {
+  const { button, field, open, answer } = profileTab(page);
+  const acceptance = page.getByRole('checkbox', { name: 'Принять все условия' });
+  await app.signInAs('guest');
+  await app.open('/profile?focus=registration');
+  await field('ФИО').fill('Иванова Анна');
+  await field('Номер телефона').fill('+7 900 123-45-67');
+  await field('Дата рождения').fill('12.03.1990');
+  await field('Адрес').fill('Тверь, Мира, 5');
+  await acceptance.tap();
+  await expect(button('Подтвердить')).toBeEnabled();
+  await checkScreen(page);
+
+  await service.control('POST /__control/membership/new-documents');
+  await button('Подтвердить').tap();
+  await answer('Документы обновились');
+  await expect(acceptance).not.toBeChecked();
+  await acceptance.tap();
+  service.fault('POST /membership/apply', { lose: 'answer' });
+  await button('Подтвердить').tap();
+  await answer('Не удалось отправить заявку');
+  await button('Подтвердить').tap();
+  await answer('Заявление принято и ожидает рассмотрения.');
+  expect(membershipOf(service.member('guest')).applications).toHaveLength(1);
+  await expect(field('ФИО')).not.toBeEditable();
+  await expect(field('Дата рождения')).not.toBeEditable();
+
+  const admission = { email: 'guest', state: 'member_active', member_id: '1024' };
+  await service.control('POST /__control/membership', admission);
+  await app.open('/profile');
+  await expect(button('Личные данные и условия. Пайщик 1024')).toBeVisible();
+  await open('Управление данными');
+  await button(/^Членство/).tap();
+  await expect(button('Скопировать номер пайщика 1024')).toBeVisible();
 });

@@ -36,9 +36,7 @@ export const GENDERS = [
   { value: 'Ж', label: '♀  Женский' },
 ];
 
-export const EXPERIENCES = ['Опыта нет', 'Новичок (1–2 года)', 'Средний (3–5 лет)', 'Опытный (5+ лет)'].map(
-  (value) => ({ value, label: value }),
-);
+export const EXPERIENCES = ['Опыта нет', 'Новичок (1–2 года)', 'Средний (3–5 лет)', 'Опытный (5+ лет)'];
 
 export const RETURNING_OPTIONS = [
   { value: 'none', label: 'Сейчас' },

@@ -1,4 +1,3 @@
-import { router } from 'expo-router';
 import { use } from 'react';
 import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
@@ -9,8 +8,8 @@ import { NumberField } from '@/ui/NumberField';
 import { TextField } from '@/ui/TextField';
 import { space } from '@/ui/theme';
 import { useTyping } from '@/ui/useTyping';
-import { EXPERIENCES, GENDERS, RETURNING_OPTIONS } from '../form/choices';
-import type { FormChanges, ProfileTabForm } from '../form/profileForm';
+import { GENDERS } from '../form/choices';
+import type { ProfileTabForm } from '../form/profileForm';
 import type { Chain } from '../screen/useTabView';
 import { LinkCard } from './LinkCard';
 import { Hint, SectionHeader } from './SectionHeader';
@@ -22,13 +21,22 @@ interface BodyParametersProps extends Pick<
 > {
   /** A started plan has fixed the start weight. */
   locked: boolean;
+  experiences: string[];
+  returningOptions: { value: string; label: string }[];
   field: Chain<'height' | 'weight'>;
   onGenderLayout: (event: LayoutChangeEvent) => void;
-  onEdit: (changes: FormChanges) => void;
+  onGender: (gender: string) => void;
+  onHeight: (text: string) => void;
+  onWeight: (text: string) => void;
+  onExperience: (experience: string) => void;
+  onReturning: (code: string) => void;
+  onMeasurements: () => void;
 }
 
 export function BodyParameters(props: BodyParametersProps) {
-  const { gender, age, height, weight, experience, returning, locked, field, onGenderLayout, onEdit } = props;
+  const { gender, age, height, weight, experience, returning, locked, experiences, returningOptions, field } =
+    props;
+  const { onGenderLayout, onGender, onHeight, onWeight, onExperience, onReturning, onMeasurements } = props;
   const isInSight = use(BodyScannerVisibility);
   const typing = useTyping();
   return (
@@ -40,17 +48,11 @@ export function BodyParameters(props: BodyParametersProps) {
         icon="tape-measure"
         title="Замеры тела"
         subtitle="Обхваты, фото и анализ"
-        onPress={() => router.push('/screens/BodyInputScreen')}
+        onPress={onMeasurements}
       />
       <View onLayout={onGenderLayout} style={styles.section}>
         <SectionHeader title="Основные параметры" />
-        <Tiles
-          label="Пол"
-          options={GENDERS}
-          selected={gender}
-          minWidth={120}
-          onPress={(value) => onEdit({ gender: value })}
-        >
+        <Tiles label="Пол" options={GENDERS} selected={gender} minWidth={120} onPress={onGender}>
           {({ label }, tone) => (
             <AppText variant="bodyStrong" tone={tone}>
               {label}
@@ -73,7 +75,7 @@ export function BodyParameters(props: BodyParametersProps) {
             placeholder="178"
             inputMode="numeric"
             value={height}
-            onChangeText={(text) => onEdit({ height: text })}
+            onChangeText={onHeight}
             style={styles.half}
           />
         </View>
@@ -89,16 +91,16 @@ export function BodyParameters(props: BodyParametersProps) {
           icon={locked ? 'lock-outline' : undefined}
           readOnly={locked}
           value={weight}
-          onChangeText={(text) => onEdit({ weight: text })}
+          onChangeText={onWeight}
         />
       </View>
       <View style={[styles.section, styles.tight]}>
         <SectionHeader title="Тренировочный опыт" />
         <Chips
           label="Тренировочный опыт"
-          options={EXPERIENCES}
+          options={experiences.map((value) => ({ value, label: value }))}
           selected={experience}
-          onPress={(value) => onEdit({ experience: value })}
+          onPress={onExperience}
         />
         <Hint>Опыт влияет на стартовую нагрузку.</Hint>
       </View>
@@ -106,9 +108,9 @@ export function BodyParameters(props: BodyParametersProps) {
         <AppText variant="bodyStrong">Когда вы регулярно тренировались последний раз?</AppText>
         <Chips
           label="Последние регулярные тренировки"
-          options={RETURNING_OPTIONS}
+          options={returningOptions}
           selected={returning}
-          onPress={(value) => onEdit({ returning: value })}
+          onPress={onReturning}
         />
         <Hint>Стаж определяет уровень программы, а перерыв — нагрузку первых недель.</Hint>
       </View>

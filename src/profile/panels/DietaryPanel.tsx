@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Divider } from '@/ui/Divider';
@@ -8,7 +8,7 @@ import { DIETARY_SWITCHES } from '../form/choices';
 import type { FormChanges, Restrictions } from '../form/profileForm';
 import { Badge } from '../screen/Badge';
 import { restrictionCount, restrictionSummary } from '../screen/summary';
-import { FoldHeader, SectionHeader } from './SectionHeader';
+import { FoldHeader, StepHeader } from './SectionHeader';
 
 interface DietaryPanelProps {
   restrictions: Restrictions;
@@ -29,10 +29,7 @@ export function DietaryPanel({ restrictions, onEdit, onReset }: DietaryPanelProp
 
   return (
     <>
-      {/* A larger target for the finger; a screen reader has the list's own header. */}
-      <Pressable accessible={false} tabIndex={-1} onPress={() => setOpen(true)}>
-        <SectionHeader title="Исключения" text="Что нельзя добавлять в рацион" />
-      </Pressable>
+      <StepHeader title="Исключения" text="Что нельзя добавлять в рацион" onPress={() => setOpen(true)} />
       <Card variant="rail">
         <FoldHeader
           title="Каталог продуктов"

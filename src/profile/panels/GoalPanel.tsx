@@ -5,7 +5,7 @@ import { Notice } from '@/ui/Notice';
 import { space } from '@/ui/theme';
 import { findGoal, GOALS, isRecompositionGoal } from '../form/choices';
 import type { FormChanges } from '../form/profileForm';
-import { Hint, SectionHeader } from './SectionHeader';
+import { Hint, StepHeader } from './SectionHeader';
 import { Tiles } from './Tiles';
 
 interface GoalPanelProps {
@@ -19,7 +19,7 @@ export function GoalPanel({ goal, lacksStrengthGoal, onEdit, onStrength }: GoalP
   const chosen = findGoal(goal);
   return (
     <>
-      <SectionHeader title="Выбери цель" text="От этого зависит стратегия плана" />
+      <StepHeader title="Выбери цель" text="От этого зависит стратегия плана" />
       <Tiles
         label="Цель"
         options={GOALS}

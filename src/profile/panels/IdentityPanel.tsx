@@ -12,7 +12,7 @@ import { Badge } from '../screen/Badge';
 import type { Chain } from '../screen/useTabView';
 import type { EmailAccess } from '../state/createEmailAccess';
 import type { FormState } from '../state/createFormStore';
-import { FoldHeader, SectionHeader } from './SectionHeader';
+import { FoldHeader, StepHeader } from './SectionHeader';
 
 /** The draft keeps both in one entry of the secure store, and some phones refuse an entry over 2 KB. */
 const MAX_NAME_LENGTH = 120;
@@ -42,7 +42,7 @@ interface IdentityPanelProps extends FieldsProps {
 export function IdentityPanel(props: IdentityPanelProps) {
   const { state, access, isRegistering, unfolded, onUnfold, field, onEdit, onSignIn, onApplied } = props;
   const { form, userId, email, standing, hasPersonalChanges } = state;
-  const { address, needsAttention } = useSyncExternalStore(access.subscribe, access.get);
+  const { input, needsAttention } = useSyncExternalStore(access.subscribe, access.get);
   const isOpen = unfolded || !standing.isMember;
 
   return (
@@ -65,7 +65,7 @@ export function IdentityPanel(props: IdentityPanelProps) {
             onToggle={onUnfold}
           />
         ) : (
-          <SectionHeader {...HEADER} />
+          <StepHeader {...HEADER} />
         )}
         {isOpen && isRegistering && (
           <Notice text="Чтобы мы могли принимать от вас платежи, заполните профиль до конца. Можно сделать это позже: во вкладке «План» уже доступен персональный план." />
@@ -77,7 +77,7 @@ export function IdentityPanel(props: IdentityPanelProps) {
         membershipStatus={standing.isMember ? 'member' : 'guest'}
         applicationStatus={standing.applicationStatus}
         fullName={form.name}
-        email={userId ? email : address}
+        email={userId ? email : input}
         emailVerified={Boolean(userId)}
         phone={form.phone}
         birthDateIso={birthDateToIso(form.birthDate)}

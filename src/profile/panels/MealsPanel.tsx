@@ -4,7 +4,7 @@ import { Notice } from '@/ui/Notice';
 import { space } from '@/ui/theme';
 import { MEAL_COUNTS } from '../form/choices';
 import type { FormChanges } from '../form/profileForm';
-import { SectionHeader } from './SectionHeader';
+import { StepHeader } from './SectionHeader';
 import { Tiles } from './Tiles';
 
 export function MealsPanel({
@@ -17,7 +17,7 @@ export function MealsPanel({
   const hint = MEAL_COUNTS.find(({ value }) => value === mealsPerDay)?.hint ?? '';
   return (
     <>
-      <SectionHeader title="Приёмы пищи" text="Как разложить КБЖУ по дню" />
+      <StepHeader title="Приёмы пищи" text="Как разложить КБЖУ по дню" />
       <View style={styles.question}>
         <AppText tone="soft">Сколько удобно принимать?</AppText>
         <AppText variant="bodyStrong" tone="accent">{`${mealsPerDay} в день`}</AppText>

@@ -1,4 +1,3 @@
-import { useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
@@ -9,20 +8,29 @@ import { TextField } from '@/ui/TextField';
 import { space } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import type { Chain } from '../screen/useTabView';
-import { type EmailAccess, type EmailState, isBusy } from '../state/createEmailAccess';
+import { type EmailState, isBusy } from '../state/createEmailAccess';
 import { Hint } from './SectionHeader';
 
-interface EmailFieldsProps {
-  access: EmailAccess;
+export interface AccountProps {
   loggedIn: boolean;
   email: string;
   field: Chain<'email' | 'code'>;
 }
 
-export function ProfileEmailFields({ access, loggedIn, email, field }: EmailFieldsProps) {
-  const state = useSyncExternalStore(access.subscribe, access.get);
+interface EmailFieldsProps extends AccountProps, EmailState {
+  onInput: (text: string) => void;
+  onPendingEmail: (text: string) => void;
+  onCode: (text: string) => void;
+  onRequest: () => void;
+  onConfirm: () => void;
+  onLogout: () => void;
+  onChangeEmail: () => void;
+}
+
+export function ProfileEmailFields(props: EmailFieldsProps) {
+  const { loggedIn, email, mode, status, message, onLogout, onChangeEmail } = props;
   const largeText = useLargeText();
-  const busy = isBusy(state);
+  const busy = isBusy(props);
   return (
     <>
       <AppText variant="small" tone="soft">
@@ -39,21 +47,19 @@ export function ProfileEmailFields({ access, loggedIn, email, field }: EmailFiel
             </AppText>
           </View>
           <ButtonRow>
-            <Button variant="secondary" label="Сменить почту" disabled={busy} onPress={access.beginChange} />
+            <Button variant="secondary" label="Сменить почту" disabled={busy} onPress={onChangeEmail} />
             <Button
               variant="danger"
               label="Выйти"
               disabled={busy}
-              busy={state.status === 'signing_out'}
-              onPress={access.handleEmailLogout}
+              busy={status === 'signing_out'}
+              onPress={onLogout}
             />
           </ButtonRow>
         </Card>
       )}
-      {(!loggedIn || state.mode === 'change_email') && (
-        <CodeExchange state={state} access={access} field={field} />
-      )}
-      {!!state.message && <Notice kind={messageKind(state)} text={state.message} />}
+      {(!loggedIn || mode === 'change_email') && <CodeExchange {...props} />}
+      {!!message && <Notice kind={messageKind(props)} text={message} />}
     </>
   );
 }
@@ -63,13 +69,11 @@ function messageKind({ status, needsAttention }: EmailState) {
   return status === 'error' ? 'error' : 'success';
 }
 
-function CodeExchange({
-  state,
-  access,
-  field,
-}: { state: EmailState } & Pick<EmailFieldsProps, 'access' | 'field'>) {
-  const { mode, address, code, status } = state;
-  const busy = isBusy(state);
+function CodeExchange(props: EmailFieldsProps) {
+  const { mode, input, pendingEmail, code, status, field } = props;
+  const { onInput, onPendingEmail, onCode, onRequest, onConfirm } = props;
+  const isChange = mode === 'change_email';
+  const busy = isBusy(props);
   const isCodeOut = status === 'code_sent' || status === 'verifying';
   const isConfirmNext = isCodeOut || code !== '';
   const requestLabel = isCodeOut ? 'Отправить код повторно' : 'Получить код';
@@ -77,7 +81,7 @@ function CodeExchange({
     <>
       <TextField
         {...field('email')}
-        label={mode === 'change_email' ? 'Новая почта' : 'Электронная почта'}
+        label={isChange ? 'Новая почта' : 'Электронная почта'}
         placeholder="name@example.ru"
         inputMode="email"
         autoComplete="email"
@@ -85,16 +89,16 @@ function CodeExchange({
         autoCorrect={false}
         enterKeyHint="send"
         readOnly={busy}
-        value={address}
-        onChangeText={access.editAddress}
-        onSubmitEditing={access.handleEmailRequestCode}
+        value={isChange ? pendingEmail : input}
+        onChangeText={isChange ? onPendingEmail : onInput}
+        onSubmitEditing={onRequest}
       />
       <Button
         variant={isConfirmNext ? 'secondary' : 'primary'}
         label={status === 'sending' ? 'Отправляем код…' : requestLabel}
         disabled={busy}
         busy={status === 'sending'}
-        onPress={access.handleEmailRequestCode}
+        onPress={onRequest}
       />
       <TextField
         {...field('code')}
@@ -105,8 +109,8 @@ function CodeExchange({
         selectTextOnFocus
         readOnly={busy}
         value={code}
-        onChangeText={access.editCode}
-        onSubmitEditing={access.handleEmailConfirmCode}
+        onChangeText={onCode}
+        onSubmitEditing={onConfirm}
         style={styles.code}
       />
       <Button
@@ -114,7 +118,7 @@ function CodeExchange({
         label={status === 'verifying' ? 'Проверяем…' : 'Подтвердить почту'}
         disabled={busy || !code}
         busy={status === 'verifying'}
-        onPress={access.handleEmailConfirmCode}
+        onPress={onConfirm}
       />
     </>
   );

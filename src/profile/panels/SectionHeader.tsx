@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Icon } from '@/ui/Icon';
 import { Tappable } from '@/ui/Tappable';
@@ -14,6 +14,16 @@ export function SectionHeader({ title, text }: { title: string; text?: string })
       </AppText>
       {!!text && <Hint>{text}</Hint>}
     </View>
+  );
+}
+
+export function StepHeader({ onPress, ...words }: { title: string; text: string; onPress?: () => void }) {
+  if (!onPress) return <SectionHeader {...words} />;
+  // Only a larger target for the finger; a screen reader has the header of the block under it.
+  return (
+    <Pressable accessible={false} tabIndex={-1} onPress={onPress}>
+      <SectionHeader {...words} />
+    </Pressable>
   );
 }
 

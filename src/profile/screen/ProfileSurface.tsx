@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, type Ref, use, useDeferredValue } from 'react';
+import { createContext, memo, type ReactNode, type Ref, use, useDeferredValue } from 'react';
 import { type ScrollView, StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Body } from '@/ui/Body';
@@ -20,6 +20,14 @@ import type { ProfileSummary } from './summary';
 const ShownPanel = createContext<PanelId | null>(null);
 /** What leaves the footer for the end of the content when large text needs the room. */
 const PanelEnd = createContext<ReactNode>(null);
+
+/** Catches up when the panel closes, so that a key typed there doesn't redraw what nobody sees. */
+const HeldWhileCovered = memo(
+  function HeldWhileCovered({ children }: { covered: boolean; children: ReactNode }) {
+    return children;
+  },
+  (_, next) => next.covered,
+);
 
 export const leaveProfile = () => goBack('/(tabs)');
 
@@ -71,19 +79,21 @@ export function ProfileSurface({
   return (
     <>
       <BehindPanel covered={panel !== null}>
-        <Screen
-          title="Профиль"
-          onBack={leaveProfile}
-          action={
-            <View style={styles.badge}>
-              <Badge text={loggedIn ? '✓ Почта' : 'Гость'} good={loggedIn} />
-            </View>
-          }
-          refresh={refresh}
-          footer={!saved && saveButton}
-        >
-          <ProfileOverview summary={summary} saved={saved} onOpen={onOpen} />
-        </Screen>
+        <HeldWhileCovered covered={panel !== null}>
+          <Screen
+            title="Профиль"
+            onBack={leaveProfile}
+            action={
+              <View style={styles.badge}>
+                <Badge text={loggedIn ? '✓ Почта' : 'Гость'} good={loggedIn} />
+              </View>
+            }
+            refresh={refresh}
+            footer={!saved && saveButton}
+          >
+            <ProfileOverview summary={summary} saved={saved} onOpen={onOpen} />
+          </Screen>
+        </HeldWhileCovered>
       </BehindPanel>
       <ProfileSidePanel
         keepMounted

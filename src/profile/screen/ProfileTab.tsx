@@ -1,13 +1,14 @@
-import { useIsFocused, useNavigation } from 'expo-router';
+import { router, useIsFocused, useNavigation } from 'expo-router';
 import { useEffect, useSyncExternalStore } from 'react';
 import { Loading } from '@/ui/Loading';
 import { Screen } from '@/ui/Screen';
+import { EXPERIENCES, RETURNING_OPTIONS } from '../form/choices';
+import { AccountPanel } from '../panels/AccountPanel';
 import { BodyParameters } from '../panels/BodyParameters';
 import { DietaryPanel } from '../panels/DietaryPanel';
 import { GoalPanel } from '../panels/GoalPanel';
 import { IdentityPanel } from '../panels/IdentityPanel';
 import { MealsPanel } from '../panels/MealsPanel';
-import { ProfileEmailFields } from '../panels/ProfileEmailFields';
 import { SystemPanel } from '../panels/SystemPanel';
 import { TrainingPanel } from '../panels/TrainingPanel';
 import { isSaved } from '../state/createFormStore';
@@ -31,6 +32,7 @@ export function ProfileTab({ focus, reason, reload }: ProfileTabProps) {
   const { view, panel, bodyScroll, ...shown } = useTabView();
   const { tab, refresh } = useProfileTab(view, reload);
   const { forms, access, saving, system } = tab;
+  const { edit } = forms;
   const state = useSyncExternalStore(forms.subscribe, forms.get);
   const isSaving = useSyncExternalStore(saving.subscribe, saving.get);
   const { strengthGoalConfigured, refreshStrengthGoalStatus, openStrengthSettings } =
@@ -71,7 +73,7 @@ export function ProfileTab({ focus, reason, reload }: ProfileTabProps) {
       onSave={() => void saving.handleSave()}
     >
       <ProfilePanelContent id="account">
-        <ProfileEmailFields
+        <AccountPanel
           access={access}
           loggedIn={Boolean(userId)}
           email={state.email}
@@ -86,7 +88,7 @@ export function ProfileTab({ focus, reason, reload }: ProfileTabProps) {
           unfolded={shown.isPersonalUnfolded}
           onUnfold={shown.setPersonalUnfolded}
           field={shown.personalField}
-          onEdit={forms.edit}
+          onEdit={edit}
           onSignIn={() => open('account')}
           onApplied={tab.loadProfileTab}
         />
@@ -95,7 +97,7 @@ export function ProfileTab({ focus, reason, reload }: ProfileTabProps) {
         <GoalPanel
           goal={form.goal}
           lacksStrengthGoal={strengthGoalConfigured === false}
-          onEdit={forms.edit}
+          onEdit={edit}
           onStrength={openStrengthSettings}
         />
       </ProfilePanelContent>
@@ -109,12 +111,19 @@ export function ProfileTab({ focus, reason, reload }: ProfileTabProps) {
           returning={form.returning}
           locked={state.lockedFields.includes('weight')}
           field={shown.bodyField}
+          experiences={EXPERIENCES}
+          returningOptions={RETURNING_OPTIONS}
           onGenderLayout={shown.onGenderLayout}
-          onEdit={forms.edit}
+          onGender={(gender) => edit({ gender })}
+          onHeight={(height) => edit({ height })}
+          onWeight={(weight) => edit({ weight })}
+          onExperience={(experience) => edit({ experience })}
+          onReturning={(returning) => edit({ returning })}
+          onMeasurements={() => router.push('/screens/BodyInputScreen')}
         />
       </ProfilePanelContent>
       <ProfilePanelContent id="meals">
-        <MealsPanel mealsPerDay={form.mealsPerDay} onEdit={forms.edit} />
+        <MealsPanel mealsPerDay={form.mealsPerDay} onEdit={edit} />
       </ProfilePanelContent>
       <ProfilePanelContent id="training">
         <TrainingPanel
@@ -123,12 +132,12 @@ export function ProfileTab({ focus, reason, reload }: ProfileTabProps) {
           days={form.trainingDaysPref}
           planStartYmd={state.planStartYmd}
           hasStrengthGoal={strengthGoalConfigured === true}
-          onEdit={forms.edit}
+          onEdit={edit}
           onStrength={openStrengthSettings}
         />
       </ProfilePanelContent>
       <ProfilePanelContent id="dietary">
-        <DietaryPanel restrictions={restrictions} onEdit={forms.edit} onReset={saving.resetDietary} />
+        <DietaryPanel restrictions={restrictions} onEdit={edit} onReset={saving.resetDietary} />
       </ProfilePanelContent>
       <ProfilePanelContent id="system">
         <SystemPanel
@@ -136,7 +145,7 @@ export function ProfileTab({ focus, reason, reload }: ProfileTabProps) {
           allowRawPhotos={form.allowRawPhotos}
           standing={standing}
           system={system}
-          onEdit={forms.edit}
+          onEdit={edit}
         />
       </ProfilePanelContent>
     </ProfileSurface>

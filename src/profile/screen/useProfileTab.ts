@@ -16,7 +16,9 @@ export function useProfileTab(view: TabView, reload: string) {
   useEffect(() => {
     // The phone may change hands on another screen; the next person must not glimpse this one's form.
     if (!focused) return memberTurn.subscribe(tab.forms.forget);
-    void tab.loadProfileTab(tab.forms.get().stage === 'blank' ? undefined : 'Ошибка focus-refresh membership');
+    void tab.loadProfileTab(
+      tab.forms.get().stage === 'blank' ? undefined : 'Ошибка focus-refresh membership',
+    );
     return appEvents.listen(AUTH_SESSION_INVALIDATED_EVENT, () => void tab.loadProfileTab());
   }, [tab, focused, reload]);
 

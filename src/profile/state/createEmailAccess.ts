@@ -13,8 +13,10 @@ import type { TabView } from './tabView';
 
 export interface EmailState {
   mode: CodePurpose;
-  /** As typed: a guest's address, or a member's new one. */
-  address: string;
+  /** A guest's address, as typed. */
+  input: string;
+  /** A member's new address, as typed. */
+  pendingEmail: string;
   code: string;
   verificationId: string;
   status: 'idle' | 'sending' | 'code_sent' | 'verifying' | 'verified' | 'error' | 'signing_out';
@@ -25,7 +27,8 @@ export interface EmailState {
 
 const IDLE: EmailState = {
   mode: 'login',
-  address: '',
+  input: '',
+  pendingEmail: '',
   code: '',
   verificationId: '',
   status: 'idle',
@@ -47,7 +50,11 @@ export type EmailAccess = ReturnType<typeof createEmailAccess>;
 
 export function createEmailAccess(forms: FormStore, view: TabView) {
   const store = createStore(IDLE);
-  const address = () => store.get().address.trim().toLowerCase();
+
+  function address() {
+    const { mode, input, pendingEmail } = store.get();
+    return (mode === 'change_email' ? pendingEmail : input).trim().toLowerCase();
+  }
 
   let owner = forms.get().userId;
   forms.subscribe(() => {
@@ -60,7 +67,7 @@ export function createEmailAccess(forms: FormStore, view: TabView) {
   async function resumeAwaitedCode() {
     const awaited = await readAwaitedCode();
     if (!awaited || store.get() !== IDLE) return;
-    store.patch({ address: awaited.email, verificationId: awaited.verificationId, status: 'code_sent' });
+    store.patch({ input: awaited.email, verificationId: awaited.verificationId, status: 'code_sent' });
   }
 
   function tell(title: string, text: string, next: 'email' | 'code') {
@@ -158,7 +165,8 @@ export function createEmailAccess(forms: FormStore, view: TabView) {
     get: store.get,
     subscribe: store.subscribe,
     // A verification id belongs to the address that it was given for.
-    editAddress: (text: string) => store.patch({ address: text, verificationId: '' }),
+    editInput: (input: string) => store.patch({ input, verificationId: '' }),
+    editPendingEmail: (pendingEmail: string) => store.patch({ pendingEmail, verificationId: '' }),
     editCode: (text: string) => store.patch({ code: text.replace(/\s/g, '') }),
     handleEmailRequestCode,
     handleEmailConfirmCode,

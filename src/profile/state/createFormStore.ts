@@ -232,5 +232,17 @@ export function createFormStore() {
   }
 
   const { get, subscribe } = store;
-  return { get, subscribe, load, edit, keepDraft, updateDraft, dropDraft, handOverTo, markSaved, unlockWeight, forget };
+  return {
+    get,
+    subscribe,
+    load,
+    edit,
+    keepDraft,
+    updateDraft,
+    dropDraft,
+    handOverTo,
+    markSaved,
+    unlockWeight,
+    forget,
+  };
 }

@@ -48,7 +48,8 @@ async function openTab(who?: string) {
   }
 
   async function confirmByCode(email: string) {
-    tab.access.editAddress(email.toUpperCase());
+    const { editInput, editPendingEmail } = tab.access;
+    (tab.forms.get().userId ? editPendingEmail : editInput)(email.toUpperCase());
     await tab.access.handleEmailRequestCode();
     tab.access.editCode(service.code(email));
     await tab.access.handleEmailConfirmCode();
@@ -112,13 +113,13 @@ describe('a guest', () => {
     const { access, answerAlert } = await openTab();
     const detail = { error: 'resend_too_early', verification_id: 'ver_1' };
     service.fault('POST /auth/email/request-code', { status: 429, body: { detail } });
-    access.editAddress(ANNA);
+    access.editInput(ANNA);
     await access.handleEmailRequestCode();
     expect(await answerAlert()).toMatch(/^Код уже отправлен/);
 
     access.editCode('123456');
     await access.handleEmailConfirmCode();
-    access.editAddress('olga@example.ru');
+    access.editInput('olga@example.ru');
     await access.handleEmailConfirmCode();
     const [first, second] = service.requests('POST /auth/email/confirm-code');
     expect(first?.body).toHaveProperty('verification_id', 'ver_1');
@@ -236,7 +237,11 @@ describe('a member', () => {
     restartApp();
     contactOf('solo').correspondence_address = 'Мира, 5';
     tab = await openTab();
-    expect(tab.form()).toMatchObject({ height: '191', phone: CONTACT.phone, correspondenceAddress: 'Мира, 5' });
+    expect(tab.form()).toMatchObject({
+      height: '191',
+      phone: CONTACT.phone,
+      correspondenceAddress: 'Мира, 5',
+    });
     expect(tab.isSaved()).toBe(false);
 
     tab.edit({ height: '192' });
