@@ -156,6 +156,7 @@ test('an application outlasts new documents and a lost answer, and admission ope
   const admission = { email: 'guest', state: 'member_active', member_id: '1024' };
   await service.control('POST /__control/membership', admission);
   await app.open('/profile');
+  await answer('Соберём профиль по шагам', 'Начать');
   await expect(button('Личные данные и условия. Пайщик 1024')).toBeVisible();
   await open('Управление данными');
   await button(/^Членство/).tap();

@@ -45,12 +45,15 @@ export function Tiles<Option extends Tile>({
           </Tappable>
         );
       })}
+      {/* Without it, the last line of an odd number would have wider tiles than the others. */}
+      {options.length % 2 === 1 && <View style={[styles.filler, { flexBasis }]} />}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
   tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
+  filler: { flexGrow: 1 },
   tile: {
     flexGrow: 1,
     flexShrink: 1,

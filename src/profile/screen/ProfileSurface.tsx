@@ -160,7 +160,7 @@ export function ProfilePanelContent({ id, scrollRef, children }: ContentProps) {
 }
 
 const styles = StyleSheet.create({
-  badge: { alignSelf: 'center', padding: space.md },
+  badge: { alignSelf: 'center', paddingHorizontal: space.md },
   shown: { flex: 1 },
   hidden: { display: 'none' },
 });
