@@ -106,7 +106,7 @@ test('Today’s training opens on the plan, leads to its exercises, and is ticke
   await page.getByRole('button', { name: /^Активность.*Открыть$/ }).tap();
   // After a restart only the address knows the day.
   await page.reload();
-  await expect(page.getByRole('heading', { name: 'Спина и плечи' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'План тренировки' })).toBeVisible();
   await checkScreen(page);
   await page.getByRole('button', { name: 'Назад' }).tap();
 

@@ -37,6 +37,7 @@ import { signInArea } from './routes/signIn';
 import { strengthArea } from './routes/strength';
 import { tipsArea } from './routes/tips';
 import { trainingArea } from './routes/training';
+import { trainingInsightsArea } from './routes/trainingInsights';
 
 export const areas: Area[] = [
   signInArea,
@@ -46,6 +47,7 @@ export const areas: Area[] = [
   mealItemsArea,
   offerControlsArea,
   trainingArea,
+  trainingInsightsArea,
   foodReplacementArea,
   strengthArea,
   appVersionArea,

@@ -16,7 +16,7 @@ const CASES: Record<string, [address: string, shown: RegExp, who?: string]> = {
     link('activity-day', {
       day_payload: { workout: { title: TRAP, duration_min: TRAP, items: [{ name: {} }] } },
     }),
-    /Тренинг/,
+    /План тренировки/,
   ],
   'records for the texts of a meal': [
     editorLink({

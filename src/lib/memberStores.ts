@@ -52,6 +52,7 @@ const table = {
   shoppingLists: { until: 'session_end', keys: ['dorvak:shopping-list-store:*'] },
 
   outbox: { until: 'sign_out', keys: ['dorvak:mutation-outbox:v1:*', 'dorvak:mutation-outbox:index:v1'] },
+  unsentSets: { until: 'sign_out', keys: ['velmo.training.unsentSets.v1:*'] },
 
   planStart: { until: 'account_change', keys: ['dorvak.plan_start_ymd', 'dorvak.plan_last_open_ymd'] },
   futureFamilyWeeks: { until: 'account_change', keys: ['dorvak:future-family-week:*'] },
@@ -63,6 +64,7 @@ const table = {
   unsettledMealEdits: { until: 'erasure', keys: ['dorvak.unsettledMealEdit.v1:*'] },
   personalDiaryCommand: { until: 'erasure', keys: ['nutrition.personal.pending.v1'] },
   familyWeekChange: { until: 'erasure', keys: ['dorvak.familyWeekPlan.invalidateAt'] },
+  warmupMarks: { until: 'erasure', keys: ['dorvak.trainingWarmupCompletion.v1:*'] },
   strengthGoals: { until: 'erasure', keys: ['velmo.strengthGoal.v1:*'] },
   journey: { until: 'erasure', keys: ['velmo.journey.v1'] },
   announcementReceipts: { until: 'erasure', keys: ['velmo.announcement-receipts.v1:*'] },

@@ -19,6 +19,8 @@ export interface TextFieldProps extends Omit<TextInputProps, 'style'> {
   label: string;
   /** Saves a line: the empty field shows the label as its placeholder, the filled one above its text. */
   labelInside?: boolean;
+  /** For a cell of a table, whose heads say what it holds: the label is only spoken. */
+  labelHidden?: boolean;
   hint?: string;
   /** Shown in place of the hint. */
   error?: string;
@@ -32,6 +34,7 @@ export interface TextFieldProps extends Omit<TextInputProps, 'style'> {
 export function TextField({
   label,
   labelInside,
+  labelHidden,
   hint,
   error,
   icon,
@@ -57,7 +60,7 @@ export function TextField({
 
   return (
     <View style={[styles.field, style]}>
-      {!labelInside && (
+      {!labelInside && !labelHidden && (
         <AppText aria-hidden variant="smallStrong" tone="soft">
           {label}
         </AppText>

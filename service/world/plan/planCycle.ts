@@ -2,6 +2,7 @@ import type { LocalDay } from '@/lib/localDay';
 import { baselineOf } from '../baseline';
 import { raisePersonalRevision, type Member } from '../member';
 import { menusOf, settingsOf } from './planWeeks';
+import { trainingPatchesOf } from './substitutions';
 import { trainingLogOf } from './trainingLog';
 import { weeklyCheckinsOf } from './weekTurn';
 
@@ -15,7 +16,8 @@ export function startPlan(member: Member) {
 
 /** Forgets the plan and all that was done in it. The new one began on that day, or has not begun. */
 export function replacePlan(member: Member, startDay: LocalDay | null) {
-  for (const part of [menusOf, trainingLogOf, weeklyCheckinsOf, baselineOf]) part.forget(member);
+  for (const part of [menusOf, trainingLogOf, trainingPatchesOf, weeklyCheckinsOf, baselineOf])
+    part.forget(member);
   member.planStartDay = startDay;
   raisePersonalRevision(member);
 }

@@ -7,6 +7,7 @@ import { dayAt, planToday, weekKeyOf } from './planCalendar';
 import type { PlanSettings } from './planSettings';
 import { settingsOf, weekMeals } from './planWeeks';
 import { rampInWeeks } from './sessions';
+import { trainingPatchesPayload } from './substitutions';
 import { trainingStatePayload, workoutOf } from './trainingLog';
 import { checkedInBefore, trainingDaysOf, weekTransitionPayload } from './weekTurn';
 
@@ -74,6 +75,7 @@ export function planPayload(member: Member, weekIndex: number, view = 'mobile_pl
   const serverToday = member.world.clock.today();
   const strategyId = strategyIdOf(member, weekIndex);
   const weekKey = weekKeyOf(member, weekIndex);
+  const days = daysPayload(member, weekIndex, settings);
   const transition = weekTransitionPayload(member, weekIndex);
   return {
     user_id: member.userId,
@@ -95,7 +97,8 @@ export function planPayload(member: Member, weekIndex: number, view = 'mobile_pl
     week_key: weekKey,
 
     ...settingsPayload(settings, trainingDaysOf(member, weekIndex)),
-    week_plan: daysPayload(member, weekIndex, settings),
+    week_plan: days,
+    training_plan_patches: trainingPatchesPayload(member, days),
     training_state: trainingStatePayload(member, weekIndex),
 
     daily_checkin_context: checkinContextPayload(member),

@@ -98,6 +98,9 @@ export function exerciseItem(exercise: Exercise, settings: PlanSettings, weekInd
   };
 }
 
+export const isAtHand = ({ gear }: Exercise, settings: PlanSettings) =>
+  GEAR[settings.equipment].includes(gear);
+
 /** The same from week to week, so that progress shows; another one in each session of the week. */
 export function pickExercise(
   movement: Movement,
@@ -106,7 +109,7 @@ export function pickExercise(
   turn: number,
 ): Exercise {
   const all = exercisesOf(movement);
-  const atHand = all.filter(({ gear }) => GEAR[settings.equipment].includes(gear));
+  const atHand = all.filter((exercise) => isAtHand(exercise, settings));
   const options = (atHand.length > 0 ? atHand : all).slice(0, 3);
   const exercise = options[(fnv1a(seed + movement) + turn) % options.length];
   if (!exercise) throw new Error(`No exercise for ${movement}`);

@@ -1,6 +1,7 @@
 import type { LocalDay } from '@/lib/localDay';
 import { memberPart, type Member } from '../member';
 import { dayAt, DAY_INDICES, planDateOf, type PlanDate } from './planCalendar';
+import { withSubstitutions } from './substitutions';
 import type { Workout } from './workout';
 import { plannedWorkout, withGoalMarks } from './workouts';
 
@@ -27,7 +28,7 @@ function recordOf(member: Member, day: LocalDay): TrainingRecord {
 
 export function workoutOf(member: Member, date: PlanDate): Workout {
   const kept = trainingLogOf(member).get(dayAt(member, date))?.workout;
-  return withGoalMarks(member, kept ?? plannedWorkout(member, date));
+  return withGoalMarks(member, withSubstitutions(member, date, kept ?? plannedWorkout(member, date)));
 }
 
 export function tickOffDay(member: Member, day: LocalDay) {

@@ -27,6 +27,9 @@ export interface WorkoutItem {
   note?: string;
   purpose_hint?: string;
   source?: 'strength_focus';
+  training_plan_patch_id?: string;
+  replaced_from_exercise_id?: string;
+  replaced_from_name?: string;
 }
 
 export interface StrengthSet {

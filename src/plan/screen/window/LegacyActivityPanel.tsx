@@ -5,7 +5,7 @@ import { Icon } from '@/ui/Icon';
 import { Onward } from '@/ui/Onward';
 import { Tappable } from '@/ui/Tappable';
 import { lines, space } from '@/ui/theme';
-import { activityDayParamsOf } from '../../activityDay/activityDayParams';
+import { activityDayParamsOf } from './activityDayParams';
 import type { DayRow, PlanTabState } from '../../state/planTabState';
 import { isNextWeekRow } from '../../state/weekRows';
 import { activityWindowOf } from './activityWindow';

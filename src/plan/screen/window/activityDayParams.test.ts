@@ -1,4 +1,5 @@
-import { activityDayParamsOf, readDayPayload } from './activityDayParams';
+import { addressJson } from '@/lib/addressValues';
+import { activityDayParamsOf } from './activityDayParams';
 
 const PLAN = { user_id: 'usr_1', week_start_ymd: '2026-03-09T00:00:00', week_index: '2' };
 const workout = { title: 'Жим 70% & «пауза» 100%25' };
@@ -25,8 +26,8 @@ test('the day travels encoded once, and is read whether or not the router has de
     training_strategy_note: 'Легко',
   };
   expect(decodeURIComponent(day_payload)).toBe(JSON.stringify(day));
-  expect(readDayPayload(day_payload)).toEqual(day);
-  expect(readDayPayload(decodeURIComponent(day_payload))).toEqual(day);
+  expect(addressJson(day_payload)).toEqual(day);
+  expect(addressJson(decodeURIComponent(day_payload))).toEqual(day);
 });
 
 test('a family’s day opens under its index in the member’s own week', () => {
@@ -35,13 +36,8 @@ test('a family’s day opens under its index in the member’s own week', () => 
 });
 
 test('a day without a workout can be opened too', () => {
-  expect(readDayPayload(activityDayParamsOf({}, null).day_payload)).toMatchObject({
+  expect(addressJson(activityDayParamsOf({}, null).day_payload)).toMatchObject({
     workout: {},
     week_index: 0,
   });
 });
-
-test.each([undefined, '', '%E0%A4%A', 'null', '[{"workout":{}}]', '{"workout":[]}', '{"workout":"жим"}'])(
-  'an address with the payload %j carries no day',
-  (payload) => expect(readDayPayload(payload)).toBeNull(),
-);

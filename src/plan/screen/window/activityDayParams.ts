@@ -1,9 +1,8 @@
-import { parseJsonObjectParam } from '@/lib/autoPlan/routeValues';
 import { firstYmd, planDayYmd } from '@/lib/plan/planDay';
 import type { ActivityDayRouteParams } from '@/lib/plan/planRouteParams';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
-import { isRecord, type JsonRecord, readLenientNumber, readRecord, readText } from '@/lib/read';
-import { trainingDayIndexOf } from '../state/weekRows';
+import { type JsonRecord, readLenientNumber, readRecord, readText } from '@/lib/read';
+import { trainingDayIndexOf } from '../../state/weekRows';
 
 export function activityDayParamsOf(day: JsonRecord, plan: PlanPayload | null): ActivityDayRouteParams {
   const summary = {
@@ -22,10 +21,4 @@ export function activityDayParamsOf(day: JsonRecord, plan: PlanPayload | null): 
     week_index: String(summary.week_index),
     day_payload: encodeURIComponent(JSON.stringify(summary)),
   };
-}
-
-/** The day that an address carries. Anyone can write one, so it counts only when it holds a workout. */
-export function readDayPayload(dayPayload: unknown): JsonRecord | null {
-  const day = parseJsonObjectParam(dayPayload);
-  return day && isRecord(day.workout) ? day : null;
 }

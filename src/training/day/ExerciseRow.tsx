@@ -1,0 +1,156 @@
+import { type ReactNode, useRef, useSyncExternalStore } from 'react';
+import { Keyboard, type LayoutChangeEvent, StyleSheet, View } from 'react-native';
+import { AppText } from '@/ui/AppText';
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { Icon, type IconName } from '@/ui/Icon';
+import { Tappable } from '@/ui/Tappable';
+import { space, type Tone } from '@/ui/theme';
+import { openExerciseDetail } from '../exercise/exerciseRoute';
+import type { SetLog } from '../sets/createSetLog';
+import { formatExerciseResultSummary } from '../sets/exerciseResults';
+import { SetDrawer } from '../sets/SetDrawer';
+import { isReplaceableTrainingExercise, itemReplacementPatchId, itemTitle } from '../workout/items';
+import { formatTimerClock, itemRestSeconds } from '../workout/rest';
+import type { ActivityDay, ActivityEntry } from './activityDay';
+import { ExerciseSummary } from './ExerciseSummary';
+
+interface ExerciseRowProps {
+  day: ActivityDay;
+  entry: ActivityEntry;
+  setLog: SetLog;
+  onRest: (key: string, seconds: number) => void;
+  scrollTo: (y: number) => void;
+  /** What stands between the row and its sets: the rest timer, the tick of a warm-up. */
+  children: ReactNode;
+}
+
+export function ExerciseRow({ day, entry, setLog, onRest, scrollTo, children }: ExerciseRowProps) {
+  const { key, item } = entry;
+  const log = useSyncExternalStore(setLog.subscribe, () => setLog.get().exercises[key]);
+  const open = useSyncExternalStore(setLog.subscribe, () => setLog.get().openKey === key);
+  const isOpening = useRef(false);
+  const title = itemTitle(item);
+  const isExercise = isReplaceableTrainingExercise(item);
+  const summary = formatExerciseResultSummary(log?.saved ?? entry.result, item);
+
+  function toggle() {
+    isOpening.current = !open;
+    Keyboard.dismiss();
+    setLog.toggleExerciseSets(entry);
+  }
+
+  /** An opened row goes to the top, which leaves its fields above the keyboard. */
+  function onLayout({ nativeEvent }: LayoutChangeEvent) {
+    if (isOpening.current) scrollTo(nativeEvent.layout.y - space.xs);
+    isOpening.current = false;
+  }
+
+  return (
+    <View role="group" aria-label={title} onLayout={onLayout}>
+      <Card contentStyle={styles.card}>
+        {isExercise ? (
+          <Tappable aria-expanded={open} onPress={toggle}>
+            <ExerciseSummary entry={entry} summary={summary} chevron={open ? 'chevron-up' : 'chevron-down'} />
+          </Tappable>
+        ) : (
+          <ExerciseSummary entry={entry} summary={summary} />
+        )}
+        <Tools day={day} entry={entry} onRest={onRest} />
+        {children}
+        {!!summary && (
+          <Badge
+            icon="check-circle"
+            tone="success"
+            text="Выполнено"
+            label={`${title} выполнено, подходы сохранены`}
+          />
+        )}
+        {!!log?.unsent && !open && (
+          <Badge icon="cloud-alert-outline" tone="warning" text="Подходы не отправлены" />
+        )}
+        {open && log && <SetDrawer day={day} entry={entry} log={log} setLog={setLog} onClose={toggle} />}
+      </Card>
+    </View>
+  );
+}
+
+function Tools({ day, entry, onRest }: Pick<ExerciseRowProps, 'day' | 'entry' | 'onRest'>) {
+  const { key, item } = entry;
+  const restSeconds = itemRestSeconds(item);
+  const isExercise = isReplaceableTrainingExercise(item);
+  if (!restSeconds && !isExercise) return null;
+  const showDetail = () => openExerciseDetail(day, entry);
+
+  return (
+    <View style={styles.tools}>
+      {restSeconds !== null && (
+        <Button
+          compact
+          variant="quiet"
+          icon="timer-outline"
+          label={formatTimerClock(restSeconds)}
+          aria-label={`Начать отдых ${formatTimerClock(restSeconds)}`}
+          onPress={() => onRest(key, restSeconds)}
+          style={[styles.tool, styles.rest]}
+        />
+      )}
+      {isExercise && (
+        <>
+          <Button
+            compact
+            variant="quiet"
+            label=">>"
+            aria-label="Разбор упражнения"
+            onPress={showDetail}
+            style={styles.tool}
+          />
+          <Button
+            compact
+            variant="quiet"
+            label={itemReplacementPatchId(item) ? 'Управлять' : 'Замена'}
+            onPress={showDetail}
+            style={styles.tool}
+          />
+        </>
+      )}
+    </View>
+  );
+}
+
+function Badge({
+  icon,
+  tone,
+  text,
+  label = text,
+}: {
+  icon: IconName;
+  tone: Tone;
+  text: string;
+  label?: string;
+}) {
+  return (
+    <View accessible role="status" aria-label={label} style={styles.badge}>
+      <Icon name={icon} tone={tone} />
+      <AppText variant="smallStrong" tone={tone} style={styles.badgeText}>
+        {text}
+      </AppText>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { padding: space.md },
+  // The buttons have no outline, so their touch areas may reach into the card's padding.
+  tools: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'flex-end',
+    margin: -space.sm,
+    marginTop: -space.md,
+  },
+  tool: { paddingHorizontal: space.md },
+  rest: { marginRight: 'auto', gap: space.lg },
+  badge: { flexDirection: 'row', alignItems: 'center', gap: space.lg, paddingHorizontal: space.xs },
+  badgeText: { flex: 1 },
+});

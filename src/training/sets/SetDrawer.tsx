@@ -1,0 +1,164 @@
+import { StyleSheet, View } from 'react-native';
+import { Appear } from '@/ui/Appear';
+import { AppText } from '@/ui/AppText';
+import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
+import { Notice } from '@/ui/Notice';
+import { NumberField } from '@/ui/NumberField';
+import { Tappable } from '@/ui/Tappable';
+import { lines, radius, space } from '@/ui/theme';
+import { useFieldChain } from '@/ui/useFieldChain';
+import { useLargeText } from '@/ui/useLargeText';
+import type { ActivityDay, ActivityEntry } from '../day/activityDay';
+import { isDurationPlank, plannedSetCount } from '../workout/items';
+import type { ExerciseLog, SetLog } from './createSetLog';
+import { exerciseResultPayload, MAX_SET_DRAFTS } from './setDrafts';
+
+const FORMS = {
+  repetitions: {
+    hint: 'Запиши факт. Вес можно оставить пустым, если пока не отслеживаешь.',
+    columns: [
+      { name: 'actual_reps', head: 'Повт.', unit: 'повт.', spoken: 'повторения', keys: 'numeric' },
+      { name: 'weight_kg', head: 'Кг', unit: 'кг', spoken: 'вес', keys: 'decimal' },
+    ],
+  },
+  hold: {
+    hint: 'Запиши время удержания каждого подхода. Вес для планки не используется.',
+    columns: [
+      {
+        name: 'actual_duration_seconds',
+        head: 'Время, сек',
+        unit: 'секунды',
+        spoken: 'время',
+        keys: 'numeric',
+      },
+    ],
+  },
+} as const;
+
+const UNSENT_TEXTS = {
+  on_phone: 'Они остались на телефоне. Нажми «Сохранить», когда появится связь.',
+  in_memory: 'Записать их на телефон тоже не удалось. Не закрывай экран и нажми «Сохранить» ещё раз.',
+};
+
+interface SetDrawerProps {
+  day: ActivityDay;
+  entry: ActivityEntry;
+  log: ExerciseLog;
+  setLog: SetLog;
+  onClose: () => void;
+}
+
+export function SetDrawer({ day, entry, log: { drafts, saving, unsent }, setLog, onClose }: SetDrawerProps) {
+  const largeText = useLargeText();
+  const { hint, columns } = FORMS[isDurationPlank(entry.item) ? 'hold' : 'repetitions'];
+  const planned = plannedSetCount(entry.item);
+  const send = () => void setLog.saveExerciseSets(day, entry);
+  const field = useFieldChain(
+    drafts.flatMap((_, at) => columns.map(({ name }) => `${at}:${name}`)),
+    send,
+  );
+
+  function save() {
+    if (exerciseResultPayload(entry.item, entry.index, drafts).sets.length > 0) send();
+    else field.focus(`0:${columns[0].name}`);
+  }
+
+  return (
+    <Appear style={styles.drawer}>
+      <Tappable aria-expanded onPress={onClose}>
+        <View style={styles.handle} />
+        <AppText variant="bodyStrong">Подходы</AppText>
+        <AppText variant="meta" tone="muted">
+          {hint}
+        </AppText>
+      </Tappable>
+      {!largeText && (
+        <View aria-hidden style={styles.row}>
+          <AppText variant="meta" tone="soft" centered style={styles.number}>
+            Сет
+          </AppText>
+          {columns.map(({ head }) => (
+            <AppText key={head} variant="meta" tone="soft" centered style={styles.cell}>
+              {head}
+            </AppText>
+          ))}
+        </View>
+      )}
+      {drafts.map((draft, at) => (
+        <View key={at} style={largeText ? styles.stack : styles.row}>
+          <View style={!largeText && styles.number}>
+            <AppText variant="bodyStrong" tone="soft" centered={!largeText}>
+              {largeText ? `Сет ${at + 1}` : at + 1}
+            </AppText>
+            {at >= planned && (
+              <AppText variant="meta" tone="accent" centered={!largeText}>
+                доп.
+              </AppText>
+            )}
+          </View>
+          {columns.map(({ name, unit, spoken, keys }) => (
+            <NumberField
+              key={name}
+              {...field(`${at}:${name}`)}
+              label={`Подход ${at + 1}, ${spoken}`}
+              labelHidden
+              placeholder={unit}
+              unit={largeText && draft[name] ? unit : undefined}
+              inputMode={keys}
+              value={draft[name]}
+              onChangeText={(typed) => setLog.updateExerciseSetDraft(entry.key, at, name, typed)}
+              style={!largeText && styles.cell}
+              inputStyle={[styles.input, !!draft[name] && styles.typed]}
+            />
+          ))}
+        </View>
+      ))}
+      <ButtonRow>
+        <Button
+          variant="quiet"
+          icon="plus"
+          label="Добавить подход"
+          disabled={drafts.length >= MAX_SET_DRAFTS}
+          onPress={() => setLog.addExerciseSetDraft(entry)}
+        />
+        {drafts.length > planned && (
+          <Button
+            variant="quiet"
+            icon="minus"
+            label="Убрать последний"
+            onPress={() => setLog.removeLastExtraExerciseSetDraft(entry)}
+          />
+        )}
+      </ButtonRow>
+      <Button label="Сохранить" busy={saving} onPress={save} />
+      {unsent && (
+        <Notice
+          kind="warning"
+          icon="cloud-alert-outline"
+          title="Подходы не отправлены"
+          text={UNSENT_TEXTS[unsent]}
+        />
+      )}
+    </Appear>
+  );
+}
+
+const styles = StyleSheet.create({
+  drawer: { gap: space.sm, borderTopWidth: 1, borderTopColor: lines.soft },
+  handle: {
+    alignSelf: 'center',
+    width: 36,
+    height: 4,
+    marginTop: space.sm,
+    borderRadius: radius.pill,
+    backgroundColor: lines.control,
+  },
+  row: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
+  stack: { gap: space.sm },
+  number: { width: 36 },
+  cell: { flex: 1 },
+  // As high empty as filled, and large enough to be read from a bench.
+  input: { lineHeight: 28, paddingVertical: space.md, textAlign: 'center' },
+  typed: { fontSize: 22, fontWeight: '700' },
+});

@@ -1,0 +1,124 @@
+import { createStore } from '@/lib/createStore';
+import { refreshPlanSnapshotAnew } from '@/lib/planStore/planRefresh';
+import { watchMember } from '@/lib/session/memberTurn';
+import { refreshStrengthTrainingProjection } from '@/lib/training/trainingProjectionRefresh';
+import type { ActivityDay, ActivityEntry } from '../day/activityDay';
+import { plannedSetCount } from '../workout/items';
+import { sendExerciseResult } from './completionClient';
+import {
+  cleanNumberText,
+  draftsFromExerciseResult,
+  EMPTY_DRAFT,
+  exerciseResultPayload,
+  type ExerciseResult,
+  MAX_SET_DRAFTS,
+  type SetDraft,
+} from './setDrafts';
+import { dropUnsentSets, keepUnsentSets, type MemberDay, readUnsentSets } from './unsentSets';
+
+export interface ExerciseLog {
+  drafts: SetDraft[];
+  saving?: boolean;
+  /** The service lacks these drafts. `in_memory`: the phone could not store them either. */
+  unsent?: 'on_phone' | 'in_memory';
+  /** What was last saved here. It outranks the plan's result, which may be from before that save. */
+  saved?: ExerciseResult;
+}
+
+interface SetLogState {
+  openKey: string;
+  /** By exercise key. */
+  exercises: Record<string, ExerciseLog | undefined>;
+}
+
+export type SetLog = ReturnType<typeof createSetLog>;
+
+/** The sets of one day while its screen is open. Several exercises may be on their way at once. */
+export function createSetLog(owner: MemberDay) {
+  const store = createStore<SetLogState>({ openKey: '', exercises: {} });
+  const logOf = (key: string): ExerciseLog => store.get().exercises[key] ?? { drafts: [] };
+
+  function change(key: string, changes: Partial<ExerciseLog>) {
+    store.patch({ exercises: { ...store.get().exercises, [key]: { ...logOf(key), ...changes } } });
+  }
+
+  function setDrafts(key: string, drafts: SetDraft[]) {
+    change(key, { drafts });
+    if (logOf(key).unsent) void keepUnsentSets(owner, key, drafts);
+  }
+
+  async function recallUnsent() {
+    for (const [key, drafts] of Object.entries(await readUnsentSets(owner))) {
+      change(key, { drafts, unsent: 'on_phone' });
+    }
+  }
+
+  function toggleExerciseSets({ key, item, result }: ActivityEntry) {
+    if (!store.get().exercises[key]) change(key, { drafts: draftsFromExerciseResult(result, item) });
+    store.patch({ openKey: store.get().openKey === key ? '' : key });
+  }
+
+  function updateExerciseSetDraft(key: string, position: number, name: keyof SetDraft, typed: string) {
+    const edited = (draft: SetDraft, at: number) =>
+      at === position ? { ...draft, [name]: cleanNumberText(typed) } : draft;
+    setDrafts(key, logOf(key).drafts.map(edited));
+  }
+
+  function addExerciseSetDraft({ key }: ActivityEntry) {
+    const { drafts } = logOf(key);
+    if (drafts.length < MAX_SET_DRAFTS) setDrafts(key, [...drafts, EMPTY_DRAFT]);
+  }
+
+  function removeLastExtraExerciseSetDraft({ key, item }: ActivityEntry) {
+    const { drafts } = logOf(key);
+    if (drafts.length > plannedSetCount(item)) setDrafts(key, drafts.slice(0, -1));
+  }
+
+  /** Never fails. */
+  async function saveExerciseSets(day: ActivityDay, { key, item, index }: ActivityEntry) {
+    const { drafts, saving } = logOf(key);
+    const result = exerciseResultPayload(item, index, drafts);
+    if (saving || result.sets.length === 0 || !day.userId) return;
+    const isSameMember = watchMember();
+    change(key, { saving: true });
+    // Stored first: the app may be killed while the request hangs.
+    await keepUnsentSets(owner, key, drafts);
+    try {
+      await sendExerciseResult(day, result);
+    } catch {
+      const isKept =
+        logOf(key).drafts === drafts
+          ? await isStored(key)
+          : await keepUnsentSets(owner, key, logOf(key).drafts);
+      change(key, { saving: false, unsent: isKept ? 'on_phone' : 'in_memory' });
+      return;
+    }
+    await dropUnsentSets(owner, key, drafts);
+    const isEditedSince = logOf(key).drafts !== drafts;
+    change(key, { saving: false, saved: result, unsent: isEditedSince ? logOf(key).unsent : undefined });
+    // A drawer in which the member is typing stays open.
+    if (store.get().openKey === key && !isEditedSince) store.patch({ openKey: '' });
+    if (isSameMember()) void refreshHeldPlan(day);
+  }
+
+  const isStored = async (key: string) => key in (await readUnsentSets(owner));
+
+  return {
+    get: store.get,
+    subscribe: store.subscribe,
+    recallUnsent,
+    toggleExerciseSets,
+    updateExerciseSetDraft,
+    addExerciseSetDraft,
+    removeLastExtraExerciseSetDraft,
+    saveExerciseSets,
+  };
+}
+
+/** The lasting copy of a result is the plan's: without this the day would reopen as if nothing had been done. */
+async function refreshHeldPlan({ userId, workout }: ActivityDay) {
+  const merge = workout.strength_focus
+    ? await refreshStrengthTrainingProjection({ userId }).catch(() => null)
+    : null;
+  if (!merge?.applied) await refreshPlanSnapshotAnew({ userId });
+}
