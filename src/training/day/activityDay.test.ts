@@ -1,0 +1,119 @@
+import { MINUTE_MS } from '@/lib/clock';
+import { refreshPlanSnapshot } from '@/lib/planStore/planRefresh';
+import { getPlanStoreState } from '@/lib/planStore/planStore';
+import { alerts } from '@/platform/alerts';
+import { network } from '@/platform/http.memory';
+import { signIn } from '@testing/signIn';
+import { startService } from '@testing/startService';
+import { shownCandidates } from '../exercise/candidates';
+import { createSubstitutions } from '../exercise/createSubstitutions';
+import { exerciseDetailParams, readExerciseDetail } from '../exercise/exerciseDetail';
+import { getTrainingExerciseInsight } from '../insightsClient';
+import { createSetLog } from '../sets/createSetLog';
+import { formatExerciseResultSummary } from '../sets/exerciseResults';
+import { activityDayOf, readDayRoute } from './activityDay';
+
+const SAVE = 'POST /training/complete';
+const settle = () => jest.advanceTimersByTimeAsync(1000);
+
+/** Today's workout, of a member with a strength goal unless another is named. */
+async function openDay(who = 'trainer') {
+  jest.useFakeTimers({ now: new Date('2026-03-11T09:00:00') });
+  alerts.clear();
+  const service = startService();
+  await service.control('POST /__control/plan/day', { email: who, week_index: 3, day_index: 0 });
+  const userId = (await signIn(service, who)).user_id;
+  await refreshPlanSnapshot({ userId });
+  const route = readDayRoute({ user_id: userId, ymd: '2026-03-11' });
+  const day = () => activityDayOf(route, getPlanStoreState({ userId }).plan)!;
+  const entry = (at: number) => day().entries[at]!;
+  const log = createSetLog(day());
+
+  function save(at: number, reps: string[], kg = '') {
+    log.toggleExerciseSets(entry(at));
+    reps.forEach((count, set) => {
+      log.updateExerciseSetDraft(entry(at).key, set, 'actual_reps', count);
+      log.updateExerciseSetDraft(entry(at).key, set, 'weight_kg', kg);
+    });
+    void log.saveExerciseSets(day(), entry(at));
+  }
+
+  async function reopenLog() {
+    const reopened = createSetLog(day());
+    await reopened.recallUnsent();
+    return reopened;
+  }
+
+  const fact = (at: number) => formatExerciseResultSummary(entry(at).result, entry(at).item);
+  return { service, day, entry, log, save, reopenLog, fact };
+}
+
+test.each(['trainer', 'solo'])('two exercises that %s saves at once both reach the held plan', async (who) => {
+  const { service, entry, save, fact } = await openDay(who);
+  const first = entry(1).item;
+  service.fault('GET /', { delayMs: 1500, times: 20 });
+  save(1, ['8', '8', '7'], '47,5');
+  await settle();
+  save(2, ['10', '10', '10']);
+  await jest.advanceTimersByTimeAsync(MINUTE_MS);
+  expect([fact(1), fact(2)]).toEqual(['8 / 8 / 7 · 47.5 кг', '10 / 10 / 10']);
+  expect(entry(1).item.exercise_id).toBe(first.exercise_id);
+});
+
+test('sets saved without a connection wait on the phone, and each arrives once when saved again', async () => {
+  const { service, day, entry, save, reopenLog, fact } = await openDay();
+  network.online = false;
+  for (const at of [1, 2, 3]) save(at, [`${at}`]);
+  await settle();
+  network.online = true;
+
+  const log = await reopenLog();
+  await settle();
+  expect(service.requests(SAVE)).toEqual([]);
+  for (const at of [1, 2, 3]) void log.saveExerciseSets(day(), entry(at));
+  await settle();
+  expect([1, 2, 3].map(fact)).toEqual(['1', '2', '3']);
+  expect(service.requests(SAVE)).toHaveLength(3);
+  expect((await reopenLog()).get().exercises).toEqual({});
+});
+
+test('a save that hangs is on the phone already, and gives the button back', async () => {
+  const { service, entry, log, save, reopenLog } = await openDay();
+  service.hold(SAVE, 'request');
+  save(1, ['8']);
+  await settle();
+  expect((await reopenLog()).get().exercises[entry(1).key]?.drafts[0]?.actual_reps).toBe('8');
+  await jest.advanceTimersByTimeAsync(MINUTE_MS);
+  expect(log.get().exercises[entry(1).key]).toMatchObject({ saving: false, unsent: 'on_phone' });
+});
+
+test('the next week’s day of the same index is not taken for the day that is being trained', () => {
+  const payload = JSON.stringify({ workout: { items: [{ id: 'row' }] } });
+  const route = readDayRoute({ ymd: '2026-03-08', day: '6', week_key: '2026-03-02', day_payload: payload });
+  const plan = { week_plan: [{ ymd: '2026-03-15', day_index: 6, workout: { items: [{ id: 'squat' }] } }] };
+  expect(activityDayOf(route, { ...plan, week_key: '2026-03-09' })?.entries[0]?.key).toBe('0:row');
+  expect(activityDayOf(route, plan)?.entries[0]?.key).toBe('0:squat');
+});
+
+test('a substitution reaches the day, is refused once sets are saved, and is listed when it stops fitting', async () => {
+  const { service, day, entry, save } = await openDay();
+  async function swap(at: number) {
+    alerts.clear();
+    const detail = readExerciseDetail(JSON.stringify(exerciseDetailParams(day(), entry(at))));
+    const insight = await getTrainingExerciseInsight(detail.exerciseId, detail.context);
+    const [candidate] = shownCandidates(insight!.candidates, detail);
+    await createSubstitutions(detail, () => {}).applyCandidate(candidate!);
+    return alerts.current()?.title;
+  }
+
+  const planned = entry(2).item.name;
+  expect(await swap(2)).toBe('Замена сохранена');
+  expect(entry(2).item.replaced_from_name).toBe(planned);
+  save(3, ['8']);
+  await settle();
+  expect(await swap(3)).toBe('Замена не применена');
+
+  await service.control('POST /__control/plan/skip-substitutions', { email: 'trainer' });
+  await refreshPlanSnapshot({ userId: day().userId }, { force: true });
+  expect(day().skippedPatches).toMatchObject([{ reason: 'План уже изменился: исходное упражнение не совпало.' }]);
+});
