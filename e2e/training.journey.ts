@@ -4,7 +4,8 @@ import type { App } from './support/app';
 import { checkScreen } from './support/checks';
 import { expect, test } from './support/journey';
 
-const button = (within: Page | Locator, name: string | RegExp) => within.getByRole('button', { name, exact: true });
+const button = (within: Page | Locator, name: string | RegExp) =>
+  within.getByRole('button', { name, exact: true });
 /** Row 0 is the warm-up. */
 const row = (page: Page, at: number) => page.getByRole('group').nth(at);
 const openSets = (page: Page, at: number) => row(page, at).getByRole('button').first().tap();
@@ -18,7 +19,11 @@ async function openWorkout(app: App, page: Page) {
   await expect(page.getByRole('heading', { name: 'План тренировки' })).toBeVisible();
 }
 
-test('sets saved in a cellar outlive the app, and the rest is right after the phone was locked', async ({ app, page, service }) => {
+test('sets saved in a cellar outlive the app, and the rest is right after the phone was locked', async ({
+  app,
+  page,
+  service,
+}) => {
   await openWorkout(app, page);
   await checkScreen(page, { inSight: [button(page, 'Отметить разминку выполненной')] });
   await app.goOffline();

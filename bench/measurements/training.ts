@@ -9,7 +9,9 @@ export const measure: Measurement = (bench) =>
       await button(/^Тренировка.*Открыть$/).tap();
       const open = await timeTap(button(/^Активность.*Открыть$/), /План тренировки/);
       const drawer = await timeTap(button(/сек отдых/).first(), /Подходы/);
-      await button(/^Начать отдых/).first().tap();
+      await button(/^Начать отдых/)
+        .first()
+        .tap();
       const digit = await timeKey(page.getByRole('textbox', { name: 'Подход 1, повторения' }), '8');
       return [
         screenRow('The stored workout, from the plan tab', open),

@@ -17,13 +17,24 @@ async function holdPlan() {
 
 test('only training is taken from the fresh plan, by date and else by position', () => {
   const meals = [{}];
-  const base = { goal: 'cut', training_state: {}, week_plan: [{ ymd: 'a', meals }, { ymd: 'b' }, { ymd: 'c' }] };
-  const days = [{ ymd: 'x', workout: 1, meals: [] }, { ymd: 'c', strength_note: 2 }];
+  const base = {
+    goal: 'cut',
+    training_state: {},
+    week_plan: [{ ymd: 'a', meals }, { ymd: 'b' }, { ymd: 'c' }],
+  };
+  const days = [
+    { ymd: 'x', workout: 1, meals: [] },
+    { ymd: 'c', strength_note: 2 },
+  ];
   const merged = mergeTrainingProjection(base, { goal: 'gain', training_state: null, week: { days } });
   expect(merged).toEqual({
     goal: 'cut',
     training_state: null,
-    week_plan: [{ ymd: 'a', meals, workout: 1 }, { ymd: 'b', strength_note: 2 }, { ymd: 'c', strength_note: 2 }],
+    week_plan: [
+      { ymd: 'a', meals, workout: 1 },
+      { ymd: 'b', strength_note: 2 },
+      { ymd: 'c', strength_note: 2 },
+    ],
   });
   expect(preservesNonTrainingProjection(base, merged)).toBe(true);
   expect(preservesNonTrainingProjection(base, { ...merged, goal: 'gain' })).toBe(false);

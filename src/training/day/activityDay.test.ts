@@ -48,17 +48,20 @@ async function openDay(who = 'trainer') {
   return { service, day, entry, log, save, reopenLog, fact };
 }
 
-test.each(['trainer', 'solo'])('two exercises that %s saves at once both reach the held plan', async (who) => {
-  const { service, entry, save, fact } = await openDay(who);
-  const first = entry(1).item;
-  service.fault('GET /', { delayMs: 1500, times: 20 });
-  save(1, ['8', '8', '7'], '47,5');
-  await settle();
-  save(2, ['10', '10', '10']);
-  await jest.advanceTimersByTimeAsync(MINUTE_MS);
-  expect([fact(1), fact(2)]).toEqual(['8 / 8 / 7 · 47.5 кг', '10 / 10 / 10']);
-  expect(entry(1).item.exercise_id).toBe(first.exercise_id);
-});
+test.each(['trainer', 'solo'])(
+  'two exercises that %s saves at once both reach the held plan',
+  async (who) => {
+    const { service, entry, save, fact } = await openDay(who);
+    const first = entry(1).item;
+    service.fault('GET /', { delayMs: 1500, times: 20 });
+    save(1, ['8', '8', '7'], '47,5');
+    await settle();
+    save(2, ['10', '10', '10']);
+    await jest.advanceTimersByTimeAsync(MINUTE_MS);
+    expect([fact(1), fact(2)]).toEqual(['8 / 8 / 7 · 47.5 кг', '10 / 10 / 10']);
+    expect(entry(1).item.exercise_id).toBe(first.exercise_id);
+  },
+);
 
 test('sets saved without a connection wait on the phone, and each arrives once when saved again', async () => {
   const { service, day, entry, save, reopenLog, fact } = await openDay();
@@ -115,5 +118,7 @@ test('a substitution reaches the day, is refused once sets are saved, and is lis
 
   await service.control('POST /__control/plan/skip-substitutions', { email: 'trainer' });
   await refreshPlanSnapshot({ userId: day().userId }, { force: true });
-  expect(day().skippedPatches).toMatchObject([{ reason: 'План уже изменился: исходное упражнение не совпало.' }]);
+  expect(day().skippedPatches).toMatchObject([
+    { reason: 'План уже изменился: исходное упражнение не совпало.' },
+  ]);
 });

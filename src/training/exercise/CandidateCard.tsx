@@ -23,7 +23,7 @@ export function CandidateCard({ candidate, detail, substitutions, work }: Candid
   const running = work?.candidateKey === candidate.key ? work.kind : null;
   return (
     <View role="group" aria-label={candidate.title}>
-      <Card>
+      <Card contentStyle={styles.card}>
         <Tappable onPress={() => openCandidateDetail(detail, candidate.item)} style={styles.words}>
           <View style={styles.head}>
             <AppText variant="bodyStrong" style={styles.title}>
@@ -71,6 +71,7 @@ export function CandidateCard({ candidate, detail, substitutions, work }: Candid
 }
 
 const styles = StyleSheet.create({
+  card: { gap: space.xs },
   words: { gap: space.xs },
   head: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
   title: { flex: 1 },

@@ -103,6 +103,8 @@ export function SetDrawer({ day, entry, log: { drafts, saving, unsent }, setLog,
               {...field(`${at}:${name}`)}
               label={`Подход ${at + 1}, ${spoken}`}
               labelHidden
+              // A browser selects a moment after the focus, and the next key would replace the first digits.
+              selectTextOnFocus={false}
               placeholder={unit}
               unit={largeText && draft[name] ? unit : undefined}
               inputMode={keys}

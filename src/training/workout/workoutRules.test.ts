@@ -4,10 +4,16 @@ import { collectWorkoutItems, isReplaceableTrainingExercise, itemMeta, itemTitle
 import { itemRestSeconds } from './rest';
 import { strengthWorkWeightLine } from './workoutTexts';
 
-test.each([[90, 90], ['60-90 сек', 75], ['1,5 мин', 90], ['1:30', 90], [5, 15], ['20 мин', 900], ['0', null], ['вволю', null]])(
-  'a rest of %j lasts %j seconds',
-  (rest, seconds) => expect(itemRestSeconds({ rest })).toBe(seconds),
-);
+test.each([
+  [90, 90],
+  ['60-90 сек', 75],
+  ['1,5 мин', 90],
+  ['1:30', 90],
+  [5, 15],
+  ['20 мин', 900],
+  ['0', null],
+  ['вволю', null],
+])('a rest of %j lasts %j seconds', (rest, seconds) => expect(itemRestSeconds({ rest })).toBe(seconds));
 
 test('lists come before blocks, and only exercises with an id have sets', () => {
   const items = collectWorkoutItems({
