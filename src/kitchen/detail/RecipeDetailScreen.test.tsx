@@ -21,6 +21,13 @@ test('a nutrient without a value is not zero, and a share stops at 100', async (
   expect(screen.queryByText(/^0(%| г)$/)).toBeNull();
 });
 
+test('a recipe that is gone is reported, also beside a candidate', async () => {
+  await signedIn();
+  open({ user_recipe_id: 'gone', candidate_json: '{"score":82}' });
+  expect(await screen.findByText(/^my nutrition recipe (calculate )?404/)).toBeOnTheScreen();
+  expect(screen.getByText('82%')).toBeOnTheScreen();
+});
+
 test.each([
   ['{"score":0.82,"cook_separately":[{"reason_ru":"Яблоко"},""]}', ['Разбор', '0,8%', 'Яблоко']],
   ['[{"score":82}]', ['Не удалось открыть рецепт: нет recipe_id.']],

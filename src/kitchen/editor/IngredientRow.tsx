@@ -67,7 +67,7 @@ export function IngredientRow({ row, number, isOnly, editor }: IngredientRowProp
             <Icon name={isUnfolded ? 'chevron-up' : 'chevron-down'} tone="muted" />
           </Tappable>
           {isUnfolded && (
-            <>
+            <View style={styles.unfolded}>
               <TextField
                 label="Название в рецепте"
                 labelInside
@@ -76,7 +76,7 @@ export function IngredientRow({ row, number, isOnly, editor }: IngredientRowProp
                 {...field('name')}
               />
               <MacroFields texts={row} onChange={(texts) => editor.changeRow(row.key, texts)} field={field} />
-            </>
+            </View>
           )}
         </>
       ) : (
@@ -130,6 +130,7 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
   // The icons line up with the fields; their touch areas reach into the card's padding.
   head: { gap: 0, marginRight: -space.md, marginBottom: -space.xs },
+  unfolded: { gap: space.sm, paddingBottom: space.md },
   words: { flex: 1 },
   link: { alignSelf: 'flex-end', paddingHorizontal: space.xs },
   search: {

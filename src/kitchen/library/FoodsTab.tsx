@@ -55,6 +55,7 @@ export function FoodsTab({ kitchen }: { kitchen: Kitchen }) {
 
 function FoodRow({ food, kitchen, isDeleting }: { food: OwnFood; kitchen: Kitchen; isDeleting: boolean }) {
   const { title, brand, amount, unit, per100 } = food;
+  const edit = () => kitchen.foodForm.startEdit(food);
   const figures = `Б ${fmt(per100.protein)} · Ж ${fmt(per100.fat)} · У ${fmt(per100.carbs)}`;
   // They wrap as one, where a line can hold them.
   const macros = useLargeText() ? figures : figures.replaceAll(' ', '\u00a0');
@@ -63,11 +64,12 @@ function FoodRow({ food, kitchen, isDeleting }: { food: OwnFood; kitchen: Kitche
       icon={foodIconName(title)}
       title={title}
       subtitle={brand}
+      onPress={edit}
       actions={
         <OwnActions
           title={title}
           isDeleting={isDeleting}
-          onEdit={() => kitchen.foodForm.startEdit(food)}
+          onEdit={edit}
           onDelete={() => kitchen.confirmDelete(food)}
         />
       }

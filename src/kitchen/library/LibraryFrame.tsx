@@ -12,6 +12,7 @@ import { Screen } from '@/ui/Screen';
 import { SearchField } from '@/ui/SearchField';
 import { Segmented } from '@/ui/Segmented';
 import { space } from '@/ui/theme';
+import { useLargeText } from '@/ui/useLargeText';
 import { useStore } from '../useStore';
 import type { Kitchen } from './createKitchen';
 
@@ -41,6 +42,13 @@ export const entriesOf = <Entry,>(list: ResourceState<Entry[]>) => (list.kind ==
 export function LibraryFrame(props: LibraryFrameProps) {
   const { kitchen, sources, loadingText, about, children, searchPlaceholder, rows, empty, action } = props;
   const { tab, query, errorText } = useStore(kitchen);
+  const largeText = useLargeText();
+  // With large text they would fill the screen, and so follow the list.
+  const words = (
+    <AppText variant="small" tone="muted">
+      {about}
+    </AppText>
+  );
   const isReady = sources.every(({ kind }) => kind === 'ready');
   const hasFailed = sources.some(({ kind }) => kind === 'failed');
   const isStale = sources.some((source) => source.kind === 'ready' && !!source.refreshError);
@@ -71,16 +79,15 @@ export function LibraryFrame(props: LibraryFrameProps) {
         data={isReady ? rows : []}
         keyExtractor={(row) => String(row.key)}
         renderItem={({ item }) => item}
-        initialNumToRender={8}
+        initialNumToRender={6}
         maxToRenderPerBatch={4}
         ItemSeparatorComponent={null}
         ListEmptyComponent={isReady ? empty : awaited}
+        ListFooterComponent={largeText ? <View style={styles.head}>{words}</View> : null}
         ListHeaderComponent={
           <View style={styles.head}>
             <Segmented label="Раздел кухни" snug options={TABS} selected={tab} onPress={kitchen.showTab} />
-            <AppText variant="small" tone="muted">
-              {about}
-            </AppText>
+            {!largeText && words}
             {children}
             <SearchField
               label="Поиск"

@@ -1,13 +1,16 @@
 import { useIsFocused, useLocalSearchParams } from 'expo-router';
 import { useDeferredValue } from 'react';
+import { loadFoodLibrary } from '@/kitchen/loadFoodLibrary';
 import { loadPlanTab } from '@/plan/loadPlanTab';
 import { lazyScreen } from '@/shell/lazyScreen';
+import { useLoadedAhead } from '@/shell/useLoadedLater';
 import { Screen } from '@/ui/Screen';
 
 const PlanTab = lazyScreen(loadPlanTab, 'PlanTab');
 
 export default function PlanRoute() {
   const link = useLocalSearchParams();
+  useLoadedAhead(loadFoodLibrary);
   // Beneath a screen that was opened from another tab, the week lets that one be drawn first.
   const isDue = useDeferredValue(true, useIsFocused());
   return isDue ? <PlanTab link={link} /> : <Screen />;

@@ -1,0 +1,1 @@
+export const loadFoodLibrary = () => import('./library/FoodLibraryScreen');
