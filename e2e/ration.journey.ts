@@ -34,6 +34,11 @@ test('a member logs breakfast by hand, changes it, and finds it on Today and wit
   await expect(button('Съедено')).toBeVisible();
   await button(/^Больше: Яйцо/).tap();
   await button(/^Действия: Банан/).tap();
+  await button('Редактировать').tap();
+  await expect(page.getByText(/^Порция:/)).toBeHidden();
+  await expect(page.getByLabel('введи шт')).toBeFocused();
+  await button('Отмена').tap();
+  await button(/^Действия: Банан/).tap();
   await button('Удалить').tap();
   await expect(page.getByText('Удалить продукт?')).toBeVisible();
   await button('Удалить').tap();

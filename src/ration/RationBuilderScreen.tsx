@@ -1,17 +1,19 @@
-import { router } from 'expo-router';
+import { useDeferredValue } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { goBack } from '@/ui/goBack';
-import { Screen } from '@/ui/Screen';
-import { Segmented } from '@/ui/Segmented';
+import { Screen, ScreenHeader } from '@/ui/Screen';
 import { Spinner } from '@/ui/Spinner';
 import { space, TOUCH_SIZE } from '@/ui/theme';
-import type { RationOpening } from './builder/createRationBuilder';
+import { hintFor } from './builder/coachTip';
+import type { RationActions, RationOpening } from './builder/createRationBuilder';
+import type { RationState } from './builder/rationState';
 import { AddFoodSheet } from './screen/AddFoodSheet';
-import { CoachedRationSummary, DaySummary } from './screen/DaySummary';
+import { CoachedRationSummary } from './screen/CoachedRationSummary';
+import { DaySummary } from './screen/DaySummary';
 import { MealActions } from './screen/MealActions';
 import { MealCard } from './screen/MealCard';
+import { MealTabs } from './screen/MealTabs';
 import { NutritionCoachTipCard } from './screen/NutritionCoachTipCard';
 import { RemainingCard } from './screen/RemainingCard';
 import { useScrollToNewRow } from './screen/useScrollToNewRow';
@@ -28,24 +30,31 @@ export function RationBuilderScreen(opening: RationOpening) {
 function Builder(opening: RationOpening) {
   const { state, actions } = useRationBuilder(opening);
   const { coached, ymd, day, meal } = state;
+  // A tap on the stepper draws the figures first. What only follows from them comes a frame later.
+  const deferred = useDeferredValue(state);
+  const later = state.newPortion ? deferred : state;
   const scrollRef = useScrollToNewRow(state.isAdding, meal.items.length);
   const isKnown = state.dayLog !== null;
   const totals = isKnown ? day.totals : null;
+  const header = {
+    subtitle: `${ymd} · сборка еды вручную`,
+    action: <View style={styles.activity}>{state.loading && isKnown && <Spinner />}</View>,
+  };
 
   return (
     <Screen
       wide
       scrollRef={scrollRef}
-      title={coached ? 'Моё питание' : 'Ручной рацион'}
-      subtitle={`${ymd} · сборка еды вручную`}
-      onBack={coached ? undefined : leave}
-      action={<View style={styles.activity}>{state.loading && isKnown && <Spinner />}</View>}
+      {...(!coached && { ...header, title: 'Ручной рацион', onBack: leave })}
       refresh={{ refreshing: state.refreshing, onRefresh: actions.refresh }}
-      footer={<MealActions state={state} actions={actions} />}
+      footer={<MealActions state={later} actions={actions} />}
     >
       {coached ? (
         <>
-          <Button compact variant="quiet" label="← К режиму тренера" onPress={leave} />
+          <View>
+            <Button compact variant="quiet" label="← К режиму тренера" onPress={leave} style={styles.back} />
+            <ScreenHeader title="Моё питание" {...header} />
+          </View>
           <CoachedRationSummary context={coached} actual={totals ?? coached.actual ?? null} />
         </>
       ) : (
@@ -58,68 +67,33 @@ function Builder(opening: RationOpening) {
             targets={day.targets}
             isEstimate={!state.planTargets}
           />
-          <NutritionCoachTipCard
-            ymd={ymd}
-            day={day}
-            profile={state.profile}
-            quotas={state.quotas}
-            tip={state.tip}
-            loading={state.tipLoading}
-            onPress={actions.followTip}
-          />
+          <CoachTip state={later} actions={actions} />
         </>
       )}
       {(!coached || coached.targets) && (
         <RemainingCard remaining={day.remaining} over={day.over} isEstimate={!isKnown} />
       )}
-
-      <View>
-        <View style={styles.heading}>
-          <AppText variant="subheading" role="heading" aria-level={2}>
-            Еда
-          </AppText>
-          {!coached && (
-            <Button
-              compact
-              variant="quiet"
-              icon="fridge-outline"
-              label="Мои продукты"
-              onPress={() => router.push('/plan/food-library')}
-              style={styles.library}
-            />
-          )}
-        </View>
-        <Segmented
-          snug
-          label="Приём пищи"
-          options={day.meals.map(({ slot, title }) => ({ value: slot, label: title }))}
-          selected={meal.slot}
-          onPress={actions.toggleMeal}
-        />
-      </View>
+      <MealTabs state={later} actions={actions} />
       <MealCard
         meal={meal}
         isKnown={isKnown}
         loading={state.loading}
-        busy={state.busy}
+        busy={later.busy}
         isConfirming={state.confirmingSlot === meal.slot}
         actions={actions}
       />
-      <AddFoodSheet state={state} actions={actions} />
+      <AddFoodSheet state={later} actions={actions} />
     </Screen>
   );
 }
 
+function CoachTip({ state, actions }: { state: RationState; actions: RationActions }) {
+  const { ymd, day, profile, quotas, tip, tipLoading } = state;
+  const hint = hintFor(ymd, day, profile, quotas);
+  return <NutritionCoachTipCard tip={tip} fallback={hint} loading={tipLoading} onPress={actions.followTip} />;
+}
+
 const styles = StyleSheet.create({
   activity: { width: TOUCH_SIZE, height: TOUCH_SIZE, alignItems: 'center', justifyContent: 'center' },
-  heading: {
-    flexDirection: 'row',
-    flexWrap: 'wrap',
-    alignItems: 'center',
-    justifyContent: 'space-between',
-    minHeight: TOUCH_SIZE,
-    marginTop: -space.sm,
-    paddingLeft: space.md,
-  },
-  library: { paddingHorizontal: space.md },
+  back: { alignSelf: 'flex-start', paddingHorizontal: space.xxs, marginBottom: -space.sm },
 });

@@ -1,7 +1,8 @@
 import { hasCompleteDayReviewAnswers } from '@/lib/dayReview/dayReviewAnswers';
+import { todayActualNutritionTotals } from '@/lib/nutrition/eatenTotals';
 import { roadmapCompletionPercent } from './roadmapCompletion';
 import { displayPlanDayNumber, todayDayOf } from './todayDay';
-import { todayActualNutritionTotals, todayMealTotals, todayNutritionSummary } from './todayNutrition';
+import { todayMealTotals, todayNutritionSummary } from './todayNutrition';
 import { todayHasPlannedTraining } from './todayTraining';
 
 const days = [

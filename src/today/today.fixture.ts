@@ -1,7 +1,8 @@
 import { planMealItems } from '@/lib/autoPlan/mealItems';
 import { restartApp } from '@testing/restartApp';
+import { todayActualNutritionTotals } from '@/lib/nutrition/eatenTotals';
 import { displayPlanDayNumber, todayDayOf, todayYmdOf } from './todayDay';
-import { todayActualNutritionTotals, todayNutritionSummary } from './todayNutrition';
+import { todayNutritionSummary } from './todayNutrition';
 import type { TodayState } from './todayState';
 
 /** A Wednesday, the third day of the local service's third week. */

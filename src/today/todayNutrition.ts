@@ -1,6 +1,6 @@
-/** Today's figures for planned and eaten food. Each item is rounded, so that a sum agrees with its lines. */
+/** Today's figures for planned food. Each item is rounded, so that a sum agrees with its lines. */
 import { planMealItems } from '@/lib/autoPlan/mealItems';
-import { confirmedItemsOf } from '@/lib/nutrition/dayLog';
+import { MACRO_FIELDS, macrosByWeight } from '@/lib/nutrition/eatenTotals';
 import { macrosBy, numFood, sumMacros } from '@/lib/nutrition/macros';
 import { canonicalMealOrderIndex, mealSlotFromMeal } from '@/lib/nutrition/mealSchedule';
 import type { Macros } from '@/lib/nutrition/per100';
@@ -22,12 +22,6 @@ export interface NutritionSummary {
   focusTotals: Macros;
 }
 
-const MACRO_FIELDS = {
-  kcal: ['kcal', 'calories'],
-  protein: ['protein', 'p'],
-  fat: ['fat', 'f'],
-  carbs: ['carbs', 'c'],
-};
 const MEAL_FIELDS = { ...MACRO_FIELDS, protein: ['p', 'protein'], fat: ['f', 'fat'], carbs: ['c', 'carbs'] };
 
 /** By the number of meals: the hours at which the next one comes into focus. */
@@ -66,22 +60,4 @@ export function todayItemMacros(item: JsonRecord): Macros {
 export function todayMealTotals(meal: unknown): Macros {
   const own = macrosBy((name) => numFood(firstPresent(meal, MEAL_FIELDS[name])));
   return Object.values(own).some(Boolean) ? own : sumMacros(planMealItems(meal).map(todayItemMacros));
-}
-
-export function todayActualNutritionTotals(log: unknown): Macros {
-  return sumMacros(confirmedItemsOf(log).map(todayLogItemMacros));
-}
-
-/** What the service counted comes first; the weight fills in each value that it left at 0. */
-function todayLogItemMacros(item: JsonRecord): Macros {
-  const byWeight = macrosByWeight(item, item.per100 || item.per_100 || item.nutrition_per_100g);
-  return macrosBy((name) => {
-    const onItem = name === 'kcal' ? (item.kcal ?? item.calories) : item[name];
-    return numFood(firstPresent(item.macros || item.macro, MACRO_FIELDS[name]) ?? onItem) || byWeight[name];
-  });
-}
-
-function macrosByWeight(item: JsonRecord, per100: unknown): Macros {
-  const grams = Math.max(0, numFood(item.grams ?? item.amount_g ?? item.amount));
-  return macrosBy((name) => Math.round((numFood(firstPresent(per100, MACRO_FIELDS[name])) * grams) / 100));
 }

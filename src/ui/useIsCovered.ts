@@ -1,5 +1,6 @@
 import { useEffect, useId, useSyncExternalStore } from 'react';
 import { createStore } from '@/lib/createStore';
+import { useLatest } from './useLatest';
 
 /** The overlays on the screen, the topmost last. */
 const overlays = createStore<string[]>([]);
@@ -13,4 +14,13 @@ export function useIsCovered(present: boolean): boolean {
     return () => overlays.set(overlays.get().filter((other) => other !== id));
   }, [id, present]);
   return useSyncExternalStore(overlays.subscribe, () => overlays.get().slice(0, -1).includes(id));
+}
+
+/** Runs at once, and again whenever another overlay has left this one alone. Leaving, it took the focus along. */
+export function useWhenOnlyOverlay(task: () => void) {
+  const shown = useSyncExternalStore(overlays.subscribe, overlays.get);
+  const run = useLatest(task);
+  useEffect(() => {
+    if (shown.length <= 1) run();
+  }, [shown, run]);
 }

@@ -22,10 +22,12 @@ export function isRawOrDryFood(food: NutritionFood): boolean {
   return ['raw', 'dry'].includes(foodMethod(food)) || RAW_OR_DRY_NAME.test(normalizedFoodName(food.name));
 }
 
+const hasConcreteMeatCut = (name: string) => MEAT_CUT.test(name);
+
 /** Pork without a cut is left over from an older catalogue, and its values fit no real piece. */
 export function isLegacyGenericMeatName(food: NutritionFood): boolean {
   const name = normalizedFoodName(food.name);
-  return name.includes('свинин') && !MEAT_CUT.test(name) && /постн|нежир|^свинина$/.test(name);
+  return name.includes('свинин') && !hasConcreteMeatCut(name) && /постн|нежир|^свинина$/.test(name);
 }
 
 export function foodDedupeKey(food: NutritionFood): string {

@@ -64,18 +64,20 @@ function lookAt(product: string, route: string, tone: Offer['tone'] = 'sales_sof
 }
 
 /** The same key always picks the same text. */
-const choose = (key: string, texts: readonly string[]) =>
-  texts[Math.abs(stringHash(key) | 0) % texts.length] ?? '';
+const hashIndex = (key: string, count: number) => Math.abs(stringHash(key) | 0) % count;
+const choose = (key: string, texts: readonly string[]) => texts[hashIndex(key, texts.length)] ?? '';
 
 const firstWords = (values: unknown[]) =>
   readText(values.find((value) => typeof value === 'string' && value.trim())).toLowerCase();
 
-function conditionsOf({ profile, usedFoodText, totals, remaining, over, seed }: HintInput) {
-  const goal = firstWords([
+const inferGoal = (profile: unknown) =>
+  firstWords([
     getNutritionGoalStr(profile),
     ...valuesAt(profile, ['basic.goal', 'fitness_goal', 'nutrition.goal', 'strategy.goal', 'plan.goal']),
   ]);
-  const strategy = firstWords(
+
+const inferStrategy = (profile: unknown) =>
+  firstWords(
     valuesAt(profile, [
       'nutrition.strategy',
       'nutrition_strategy',
@@ -84,12 +86,16 @@ function conditionsOf({ profile, usedFoodText, totals, remaining, over, seed }: 
       'diet_mode',
     ]),
   );
-  const avoided = valuesAt(profile, [
-    'avoid_foods',
-    'allergies',
-    'basic.allergies',
-    'nutrition.avoid_foods',
-  ]).flatMap(readList);
+
+const inferAvoidText = (profile: unknown) =>
+  valuesAt(profile, ['avoid_foods', 'allergies', 'basic.allergies', 'nutrition.avoid_foods'])
+    .flatMap(readList)
+    .join(' ')
+    .toLowerCase();
+
+function conditionsOf({ profile, usedFoodText, totals, remaining, over, seed }: HintInput) {
+  const goal = inferGoal(profile);
+  const strategy = inferStrategy(profile);
   const eaten = usedFoodText.toLowerCase();
   const figures = [totals.kcal, remaining.kcal, remaining.protein, remaining.carbs, over.fat].map(Math.round);
   return {
@@ -101,7 +107,7 @@ function conditionsOf({ profile, usedFoodText, totals, remaining, over, seed }: 
     strength: /сил|strength/.test(`${goal} ${strategy}`),
     keto: /keto|кето|low_carb|низкоуглев/.test(strategy),
     noDairy: /dairy|milk|lactose|молоч|лактоз|сыворот|казеин|гейнер|протеин|whey|casein|gainer/.test(
-      avoided.join(' ').toLowerCase(),
+      inferAvoidText(profile),
     ),
     ateProtein: /whey|casein|protein|протеин|сыворот|казеин|творог|куриц|рыб|яйц|говяд|индейк/.test(eaten),
     ateCasein: /casein|казеин/.test(eaten),
@@ -123,95 +129,102 @@ export function buildRationSalesHint(input: HintInput): RationSalesHint {
   const whey = (reason: string) => byProteinQuota('сывороточный белок', WHEY_LINK + reason);
   const texts = { ...HINT_TEXTS, ...carbsOverTexts(Math.round(over.carbs)) };
 
-  function hint(id: keyof typeof texts, offer: Offer, more = ''): RationSalesHint {
+  function makeHint(id: keyof typeof texts, offer: Offer, more = ''): RationSalesHint {
     return { id, text: `${choose(key, texts[id])} ${more}`.trim(), ...offer };
   }
 
-  function availability({ label, remain }: Module) {
+  function quotaAvailabilitySignal({ label, remain }: Module) {
     const amount = quotas?.[remain] ?? 0;
     return amount > 0
       ? choose(`${key}|quota_signal|${label}|${Math.round(amount)}`, availabilityTexts(label))
       : choose(`${key}|quota_signal_empty|${label}`, noRemainderTexts(label));
   }
 
-  const connection = ({ label, situation }: Module) =>
+  const quotaConnectionSignal = ({ label, situation }: Module) =>
     choose(`${key}|quota_connection|${label}|${situation}`, connectionTexts(label, situation));
 
   // Multiplied out: 7 % of 300 comes to a hair over 21.
   if (over.carbs >= 12 && over.carbs * 100 >= 7 * targets.carbs) {
-    if (left.protein < 25) return hint('over_carbs_control', WARNING);
-    if (noDairy) return hint('over_carbs_protein_gap_no_dairy', WARNING);
+    if (left.protein < 25) return makeHint('over_carbs_control', WARNING);
+    if (noDairy) return makeHint('over_carbs_protein_gap_no_dairy', WARNING);
     const id = quotas?.proteinActive ? 'over_carbs_protein_module_active' : 'over_carbs_protein_gap';
-    return hint(id, whey('carbs_over_protein_gap'));
+    return makeHint(id, whey('carbs_over_protein_gap'));
   }
-  if (over.kcal > 0) return hint('over_kcal_control', WARNING);
-  if (over.fat > 0 && !noDairy) return hint('over_fat_control', whey('fat_over_protein_gap'));
-  if (!day.ateFibre && dayShare > 0.35) return hint('fiber_structure', EDUCATION);
+  if (over.kcal > 0) return makeHint('over_kcal_control', WARNING);
+  if (over.fat > 0 && !noDairy) return makeHint('over_fat_control', whey('fat_over_protein_gap'));
+  if (!day.ateFibre && dayShare > 0.35) return makeHint('fiber_structure', EDUCATION);
 
   if (gain && left.kcal >= 350 && left.carbs >= 45 && !keto && !noDairy) {
     const product = 'массонаборный продукт';
     return quotas?.massActive || day.ateGainer
-      ? hint(
+      ? makeHint(
           'gain_mass_module_active',
           open(product, `${MASS_LINK}mass_kcal_gap_active`),
-          availability(MODULES.mass),
+          quotaAvailabilitySignal(MODULES.mass),
         )
-      : hint(
+      : makeHint(
           'gain_mass_module_inactive',
           lookAt(product, `${MASS_LINK}mass_kcal_gap_inactive`, 'sales_direct'),
-          connection(MODULES.mass),
+          quotaConnectionSignal(MODULES.mass),
         );
   }
   if ((gain || maintenance) && left.carbs >= 45 && left.fat <= 20 && !keto) {
     return quotas?.carbActive || day.ateCarbModule
-      ? hint(
+      ? makeHint(
           'carb_module_active',
           open('амилопектин', `${CARB_LINK}carb_gap_active`),
-          availability(MODULES.carb),
+          quotaAvailabilitySignal(MODULES.carb),
         )
-      : hint(
+      : makeHint(
           'carb_module_inactive',
           lookAt('амилопектин', `${CARB_LINK}carb_gap_inactive`),
-          connection(MODULES.carb),
+          quotaConnectionSignal(MODULES.carb),
         );
   }
   if (left.protein >= 45 && !noDairy) {
     return quotas?.proteinActive
-      ? hint('protein_quota_active', whey('protein_gap_active'), availability(MODULES.protein))
-      : hint(
+      ? makeHint('protein_quota_active', whey('protein_gap_active'), quotaAvailabilitySignal(MODULES.protein))
+      : makeHint(
           'protein_quota_inactive',
           { ...whey('protein_gap_inactive'), tone: 'sales_direct' },
-          connection(MODULES.protein),
+          quotaConnectionSignal(MODULES.protein),
         );
   }
   const isProteinOpen = left.protein >= 25 && !noDairy;
   if ((day.cut || dayShare > 0.62) && isProteinOpen && !day.ateCasein) {
-    return hint('casein_evening', byProteinQuota('белковый модуль', `${PROTEIN_PROGRAMME}casein_evening`));
+    return makeHint(
+      'casein_evening',
+      byProteinQuota('белковый модуль', `${PROTEIN_PROGRAMME}casein_evening`),
+    );
   }
   if ((gain || day.strength) && !day.ateCreatine) {
     return quotas?.creatineActive
-      ? hint(
+      ? makeHint(
           'creatine_active',
           open('креатиновый модуль', `${CREATINE_PROGRAMME}strength_creatine_active`),
-          availability(MODULES.creatine),
+          quotaAvailabilitySignal(MODULES.creatine),
         )
-      : hint(
+      : makeHint(
           'creatine_inactive',
           lookAt('креатин', `${CREATINE_PROGRAMME}strength_creatine_inactive`),
-          connection(MODULES.creatine),
+          quotaConnectionSignal(MODULES.creatine),
         );
   }
   if (!day.ateProtein && dayShare > 0.45 && left.protein > 0.3 * Math.max(1, targets.protein)) {
-    return hint(
+    return makeHint(
       'protein_structure_mistake',
       quotas?.proteinActive && !noDairy ? open('белковый модуль', '/supply') : EDUCATION,
     );
   }
-  if (noDairy) return hint('dairy_blocked_safe', WARNING);
+  if (noDairy) return makeHint('dairy_blocked_safe', WARNING);
   if (gain && left.kcal >= 200 && !keto) {
-    return hint('gain_light_gap', (quotas?.massActive ? open : lookAt)('массонаборный модуль', '/supply'));
+    return makeHint(
+      'gain_light_gap',
+      (quotas?.massActive ? open : lookAt)('массонаборный модуль', '/supply'),
+    );
   }
-  if (day.recomposition && isProteinOpen) return hint('recomp_protein_gap', whey('recomp_protein_gap'));
-  if (maintenance && isProteinOpen) return hint('maintenance_protein_gap', whey('maintenance_protein_gap'));
-  return hint('balanced_default', EDUCATION);
+  if (day.recomposition && isProteinOpen) return makeHint('recomp_protein_gap', whey('recomp_protein_gap'));
+  if (maintenance && isProteinOpen)
+    return makeHint('maintenance_protein_gap', whey('maintenance_protein_gap'));
+  return makeHint('balanced_default', EDUCATION);
 }

@@ -10,11 +10,13 @@ const NAMING_FIELDS = ['program_id', 'program_title', 'item_id', 'item_title', '
 /** Which supply modules the member holds a quota for, and what is left of each in the service's own units. */
 export type SupplyQuotaState = ReturnType<typeof deriveSupplyQuotaState>;
 
+type SupplyQuotaRow = JsonRecord;
+
+const getUserIdFromProfile = (profile: object) =>
+  readText(firstPresentAt(profile, ['basic.user_id', 'user_id', 'id', 'email', 'basic.email']));
+
 export async function getActiveSupplyQuotaState(): Promise<SupplyQuotaState> {
-  const profile = await getFullProfile();
-  const userId = readText(
-    firstPresentAt(profile, ['basic.user_id', 'user_id', 'id', 'email', 'basic.email']),
-  );
+  const userId = getUserIdFromProfile(await getFullProfile());
   if (!userId) return deriveSupplyQuotaState([]);
   const rows = await requestList('/connections/quotas', {
     query: { user_id: userId },
@@ -53,7 +55,7 @@ export function deriveSupplyQuotaState(rows: unknown) {
 }
 
 /** Through the whole of its last day. An end that is no date is no end. */
-function isActiveQuota({ status, period_end }: JsonRecord): boolean {
+function isActiveQuota({ status, period_end }: SupplyQuotaRow): boolean {
   if (!ACTIVE_STATUSES.includes(readText(status).toLowerCase())) return false;
   const end = readText(period_end);
   if (isLocalDay(end)) return end >= localToday();
@@ -61,7 +63,7 @@ function isActiveQuota({ status, period_end }: JsonRecord): boolean {
   return Number.isNaN(endMs) || localDayAt(endMs) >= localToday();
 }
 
-function sumMetric(rows: JsonRecord[], names: string[]): number {
+function sumMetric(rows: SupplyQuotaRow[], names: string[]): number {
   const amounts = rows.flatMap(({ remain }) => names.map((name) => numFood(readRecord(remain)[name])));
   return amounts.reduce((sum, amount) => sum + amount, 0);
 }

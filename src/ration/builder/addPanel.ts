@@ -4,6 +4,7 @@ import { searchNutritionFoodGroups } from '@/lib/nutrition/foodSearch';
 import { isUserFoodLibraryFood, type NutritionFood } from '@/lib/nutrition/libraryFood';
 import { filterReadyFoods, filterReadyGroups } from '@/lib/nutrition/readyFoods';
 import { type JsonRecord, readText } from '@/lib/read';
+import { createRequestIdKeeper } from '@/lib/requestIdKeeper';
 import { after } from '@/lib/watchedStore';
 import { alerts } from '@/platform/alerts';
 import { rowLeftBy } from '../diary/independentWrites';
@@ -46,7 +47,8 @@ const queryOf = ({ isAdding, form }: RationState) =>
 export function createAddPanel(store: RationStore, transport: RationTransport, day: RationDayLoader) {
   /** What earlier presses on this form have sent, so that a further press makes nothing twice. */
   let failedSave: ConfirmedMealEdit | null = null;
-  let ownFood: { content: string; requestId: string; made?: JsonRecord | null } | null = null;
+  let ownFood: { content: string; made: JsonRecord | null } | null = null;
+  const withRequestId = createRequestIdKeeper(() => makeUserFoodLibraryRequestId('ration_builder'));
 
   const change = (changes: Partial<AddForm>) => store.set({ form: { ...store.get().form, ...changes } });
 
@@ -81,11 +83,13 @@ export function createAddPanel(store: RationStore, transport: RationTransport, d
     // Once a failed save has turned the form into an edit, the copy made before still is its food.
     if (!food) return (form.saveToMyFoods && ownFood?.made) || null;
     const content = JSON.stringify([food.title, food.per100, food.source_food_id]);
-    if (ownFood?.content !== content)
-      ownFood = { content, requestId: makeUserFoodLibraryRequestId('ration_builder') };
-    const copy = ownFood;
-    copy.made ??= await transport.createMyFoodLibraryItem({ ...food, request_id: copy.requestId });
-    return copy.made;
+    if (ownFood?.content !== content) {
+      const made = await withRequestId(content, (request_id) =>
+        transport.createMyFoodLibraryItem({ ...food, request_id }),
+      );
+      ownFood = { content, made };
+    }
+    return ownFood.made;
   }
 
   async function save(form: AddForm, slot: string) {

@@ -84,7 +84,7 @@ export function createItemActions(
 
   async function confirmRationMeal() {
     const { userId, meal, coached, confirmingSlot } = store.get();
-    if (confirmingSlot) return;
+    if (confirmingSlot === meal.slot) return;
     if (!userId) return alerts.show('Ошибка', 'Не удалось определить пользователя или дату.');
     if (meal.items.length === 0) {
       return alerts.show(
@@ -114,7 +114,7 @@ export function createItemActions(
     } catch (error) {
       showConfirmationFailure(error, !!coached);
     }
-    store.set({ confirmingSlot: null });
+    if (store.get().confirmingSlot === meal.slot) store.set({ confirmingSlot: null });
   }
 
   return { showItemMenu, changeItemAmount, confirmRationMeal };

@@ -1,11 +1,14 @@
 import { router } from 'expo-router';
 import { NUTRITION_LOG_SCOPE_RATION_BUILDER } from '@/lib/nutrition/dayLog';
 import type { MealDetailRouteParams } from '@/lib/plan/planRouteParams';
-import { firstText } from '@/lib/read';
+import { firstText, type JsonRecord } from '@/lib/read';
 import { alerts } from '@/platform/alerts';
 import { fmt, macroLine, macroSnapshot, sumItems } from '../values/foodValues';
 import { mealTargetShare } from '../values/mealSlots';
 import type { RationState } from './rationState';
+
+const mealItemDetailKey = (item: JsonRecord, index = 0) =>
+  firstText(item.food_id, item.id, item.item_id, item.name, `item_${index}`);
 
 /** Of the open meal, at the item with that place in it if one is given. A coached member gets the figures only. */
 export function openMealDetail({ coached, userId, ymd, day, meal }: RationState, index?: number) {
@@ -30,7 +33,7 @@ export function openMealDetail({ coached, userId, ymd, day, meal }: RationState,
     meal_target_kcal: String(fmt(day.targets.kcal * share)),
     day_target_kcal: String(fmt(day.targets.kcal)),
     ...(item && {
-      initial_food_key: firstText(item.food_id, item.id, item.item_id, item.name, `item_${index}`),
+      initial_food_key: mealItemDetailKey(item, index),
       initial_item_index: String(index),
     }),
   };

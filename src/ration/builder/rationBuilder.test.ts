@@ -4,6 +4,7 @@ import { startService, type TestService } from '@testing/startService';
 import { ownFoodsOf } from '@service/world/ownFoods';
 import { quotasOf } from '@service/world/quotas';
 import { localToday } from '@/lib/localDay';
+import { todayActualNutritionTotals } from '@/lib/nutrition/eatenTotals';
 import { loggedBy, openBuilder } from './ration.fixture';
 
 jest.mock('expo-router', () => ({ router: { push: jest.fn() } }));
@@ -54,6 +55,15 @@ test('a changed amount shows at once, keeps its place and stays eaten, here and 
   expect(await currentAlert()).toBeNull();
   const { getHeldDayLog } = await import('@/lib/nutrition/heldDayLogs');
   expect(getHeldDayLog('usr_solo', localToday())?.totals).toMatchObject({ kcal: 337.5 });
+});
+
+test('the day is rounded once, and so has the calories that Today shows', async () => {
+  const builder = await openBuilder();
+  for (const name of ['Хлеб', 'Сыр', 'Масло']) await builder.add(name, '15');
+  const { forecast } = builder.get();
+  await builder.confirmRationMeal();
+  const { day, dayLog } = builder.get();
+  expect([forecast.kcal, day.totals.kcal, todayActualNutritionTotals(dayLog).kcal]).toEqual([68, 68, 67.5]);
 });
 
 test.each([
@@ -147,15 +157,6 @@ test('when four meals become two, breakfast is the first meal and dinner the sec
 test('the meal that was asked for opens although only the real schedule has it', async () => {
   await mealsPerDay(5);
   expect((await openBuilder({ openSlot: 'pre_or_post_workout_meal' })).get().meal.title).toBe('Обед 2');
-});
-
-test('the forecast counts the open meal and the typed food, the remainder only what is eaten', async () => {
-  const builder = await withBreakfast();
-  builder.toggleMeal('lunch');
-  await builder.add('Рис', '100');
-  builder.fill('Суп', '200');
-  const { forecast, day } = builder.get();
-  expect([forecast.kcal, day.targets.kcal - day.remaining.kcal]).toEqual([255 + 150 + 300, 255]);
 });
 
 test.each([

@@ -59,7 +59,11 @@ export function createRationDay(store: RationStore, transport: RationTransport) 
   store.watch(
     () => [],
     () => {
-      const stop = appState.onConnectionBack(() => void (store.get().error?.of === 'load' && load()));
+      // Over a stored day the warning line does this itself.
+      const stop = appState.onConnectionBack(() => {
+        const { error, dayLog } = store.get();
+        if (error?.of === 'load' && !dayLog) void load();
+      });
       return () => {
         stop();
         loads.cancel();

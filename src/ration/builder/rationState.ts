@@ -1,6 +1,7 @@
 /** What the builder knows, and what follows from it. */
 import { memoize } from '@/lib/memoize';
 import { confirmedItemsOf, isConfirmedNutritionLogItem, type NutritionDayLog } from '@/lib/nutrition/dayLog';
+import { todayActualNutritionTotals } from '@/lib/nutrition/eatenTotals';
 import type { NutritionFood } from '@/lib/nutrition/libraryFood';
 import { macrosBy, sumMacros } from '@/lib/nutrition/macros';
 import {
@@ -16,7 +17,7 @@ import type { SupplyQuotaState } from '../advice/supplyQuotas';
 import type { NutritionTip } from '../advice/tipsClient';
 import type { CoachedRationContext } from '../coachedRationContext';
 import { previewPortion } from '../diary/dayLogChanges';
-import { emptyTotals, sumItems } from '../values/foodValues';
+import { emptyTotals, sumItems, wholeMacros } from '../values/foodValues';
 import { getMealSlot, isMealConfirmed, itemsOf } from '../values/mealSlots';
 import { type AddForm, EMPTY_FORM, readForm } from './addForm';
 
@@ -67,7 +68,7 @@ const NO_MEAL: RationMeal = { slot: 'breakfast', title: 'Завтрак', items:
 export interface RationDay {
   meals: RationMeal[];
   confirmedItems: JsonRecord[];
-  /** Of the confirmed food. */
+  /** Of the confirmed food, in whole numbers, so that eaten and remaining add up to the target. */
   totals: Macros;
   targets: Macros;
   remaining: Macros;
@@ -98,7 +99,7 @@ function dayOf(
     };
   });
   const confirmedItems = confirmedItemsOf(whole);
-  const totals = sumItems(confirmedItems);
+  const totals = wholeMacros(todayActualNutritionTotals(whole));
   const remaining = macrosBy((name) => Math.max(0, targets[name] - totals[name]));
   const over = macrosBy((name) => Math.max(0, totals[name] - targets[name]));
   return { meals, confirmedItems, totals, targets, remaining, over };
@@ -106,14 +107,15 @@ function dayOf(
 
 /** The day as it would be with the open meal confirmed, the form's food included. */
 function forecastOf(
-  totals: Macros,
+  { totals, confirmedItems }: RationDay,
   meal: RationMeal,
   editedItem: JsonRecord | null,
   typed: Macros | null,
 ): Macros {
   if (meal.isConfirmed) return totals;
   const waiting = meal.items.filter((item) => !editedItem || item.id !== editedItem.id);
-  return sumMacros([totals, sumItems(waiting), typed ?? NO_TARGETS]);
+  if (waiting.length === 0 && !typed) return totals;
+  return wholeMacros(sumMacros([sumItems([...confirmedItems, ...waiting]), typed ?? NO_TARGETS]));
 }
 
 export type RationStore = ReturnType<typeof createRationStore>;
@@ -133,8 +135,8 @@ export function createRationStore(opening: Pick<Facts, 'coached' | 'ymd' | 'want
     const meal = day.meals.find((each) => each.slot === slot) ?? day.meals[0] ?? NO_MEAL;
     const reading = kept.reading(form);
     const forecast = facts.isAdding
-      ? kept.forecast(day.totals, meal, form.editedItem, reading.preview)
-      : kept.forecast(day.totals, meal, null, null);
+      ? kept.forecast(day, meal, form.editedItem, reading.preview)
+      : kept.forecast(day, meal, null, null);
     return { ...facts, day, meal, reading, forecast };
   }
 

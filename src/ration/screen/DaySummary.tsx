@@ -9,7 +9,6 @@ import { lines, radius, space } from '@/ui/theme';
 import { useShortScreen } from '@/ui/useShortScreen';
 import { VmPremiumPanel } from '@/ui/VmPremiumPanel';
 import type { RationMeal } from '../builder/rationState';
-import type { CoachedRationContext } from '../coachedRationContext';
 import { fmt } from '../values/foodValues';
 
 interface DaySummaryProps {
@@ -73,29 +72,6 @@ export function DaySummary({ ymd, meal, totals, forecast, targets, isEstimate }:
   );
 }
 
-export function CoachedRationSummary({
-  context,
-  actual,
-}: {
-  context: CoachedRationContext;
-  actual: Macros | null;
-}) {
-  return (
-    <View style={styles.coached}>
-      <DayMacroTank
-        align="start"
-        mode="actual"
-        confirmedTotals={actual}
-        targets={context.targets ?? {}}
-        shapeSeed={`day:${context.day}`}
-      />
-      <AppText variant="small" tone="muted">
-        {context.message}
-      </AppText>
-    </View>
-  );
-}
-
 const styles = StyleSheet.create({
   head: {
     flexDirection: 'row',
@@ -117,5 +93,4 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderColor: lines.accent,
   },
-  coached: { gap: space.md },
 });

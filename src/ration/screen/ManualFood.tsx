@@ -6,6 +6,7 @@ import { NumberField } from '@/ui/NumberField';
 import { TextField } from '@/ui/TextField';
 import { space } from '@/ui/theme';
 import { useFieldChain } from '@/ui/useFieldChain';
+import { useWhenOnlyOverlay } from '@/ui/useIsCovered';
 import { useLargeText } from '@/ui/useLargeText';
 import type { AddForm, FormReading, TypedField } from '../builder/addForm';
 import type { RationActions } from '../builder/createRationBuilder';
@@ -35,6 +36,8 @@ export function ManualFood({ form, reading: { preset, grams }, actions, children
     value: form[name],
     onChangeText: (text: string) => actions.setField(name, text),
   });
+  // An edit opens while the item's menu is still fading, which would undo an `autoFocus`.
+  useWhenOnlyOverlay(() => form.editedItem && chain.focus('amount'));
   const isCounted = preset.mode === 'piece';
 
   return (
@@ -49,7 +52,6 @@ export function ManualFood({ form, reading: { preset, grams }, actions, children
         <NumberField
           label={isCounted ? 'введи шт' : 'введи г'}
           placeholder={isCounted ? '2' : '150'}
-          autoFocus={!!form.editedItem}
           {...field('amount')}
           style={!largeText && styles.quarter}
         />

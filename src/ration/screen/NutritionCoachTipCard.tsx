@@ -9,10 +9,8 @@ import { radius, space } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import { useShortScreen } from '@/ui/useShortScreen';
 import { VmPremiumPanel } from '@/ui/VmPremiumPanel';
-import type { SupplyQuotaState } from '../advice/supplyQuotas';
+import type { RationSalesHint } from '../advice/salesHint';
 import type { NutritionTip } from '../advice/tipsClient';
-import { hintFor } from '../builder/coachTip';
-import type { RationDay } from '../builder/rationState';
 
 const FOLDED_LINES = 2;
 const BADGE_SIZE = 36;
@@ -24,24 +22,21 @@ const TONE_COLORS = new Map([
 ]);
 
 interface TipCardProps {
-  ymd: string;
-  day: RationDay;
-  profile: object;
-  quotas: SupplyQuotaState | null;
   tip: NutritionTip | null;
+  /** Stands in for whatever the tip lacks. */
+  fallback: RationSalesHint;
   loading: boolean;
   onPress: () => void;
 }
 
 /** Folded, it is as tall whatever it says: a new tip must not move the meal under the member's finger. */
-export function NutritionCoachTipCard({ ymd, day, profile, quotas, tip, loading, onPress }: TipCardProps) {
+export function NutritionCoachTipCard({ tip, fallback, loading, onPress }: TipCardProps) {
   const [isOpen, setOpen] = useState(false);
   const largeText = useLargeText();
   const shortScreen = useShortScreen();
-  const hint = hintFor(ymd, day, profile, quotas);
   const title = tip?.title || 'Подсказка';
-  const text = tip?.text || hint.text;
-  const label = tip?.buttonLabel || hint.cta;
+  const text = tip?.text || fallback.text;
+  const label = tip?.buttonLabel || fallback.cta;
   const iconColor = TONE_COLORS.get(tip?.tone ?? '') ?? '#FF4A4A';
 
   return (

@@ -42,6 +42,7 @@ export function RationItemRow({ item, index, busy, actions }: RationItemRowProps
           label={`Действия: ${name}`}
           disabled={busy}
           onPress={() => actions.showItemMenu(item)}
+          style={styles.steady}
         />
       </View>
       <View style={[styles.line, styles.amounts]}>
@@ -56,6 +57,7 @@ export function RationItemRow({ item, index, busy, actions }: RationItemRowProps
             label={`Меньше: ${name}`}
             disabled={busy}
             onPress={() => actions.changeItemAmount(item, -1)}
+            style={styles.steady}
           />
           <AppText variant="bodyStrong" centered aria-live="polite" style={styles.amount}>
             {displayAmount(item)}
@@ -66,6 +68,7 @@ export function RationItemRow({ item, index, busy, actions }: RationItemRowProps
             label={`Больше: ${name}`}
             disabled={busy}
             onPress={() => actions.changeItemAmount(item, 1)}
+            style={styles.steady}
           />
         </View>
       </View>
@@ -86,5 +89,7 @@ const styles = StyleSheet.create({
     borderRadius: radius.pill,
     backgroundColor: surfaces.control,
   },
+  // Not dimmed while a change is saved: every row would blink at every tap.
+  steady: { opacity: 1 },
   amount: { minWidth: 56, fontVariant: ['tabular-nums'] },
 });

@@ -1,5 +1,6 @@
 /** The figures that the builder reads from a food or a logged item, and how it writes them. */
 import { roundTo } from '@/lib/numbers';
+import { MACRO_FIELDS } from '@/lib/nutrition/eatenTotals';
 import { macrosBy, sumMacros } from '@/lib/nutrition/macros';
 import {
   type Macros,
@@ -19,13 +20,6 @@ import {
   readText,
 } from '@/lib/read';
 
-const MACRO_NAMES = {
-  kcal: ['kcal', 'calories'],
-  protein: ['protein', 'p'],
-  fat: ['fat', 'f'],
-  carbs: ['carbs', 'c'],
-};
-
 const SUGAR_FREE = /без\s+сахар|0\s*сахар|zero\s+sugar|no\s+sugar|sugar\s*free/;
 const SWEETENER = /\b(sugar|honey|syrup)\b|(^|\s)(сахар|мед|сироп)(\s|$)/;
 
@@ -34,9 +28,10 @@ export const n = (value: unknown) => readLenientNumber(value) ?? 0;
 export const fmt = (value: unknown) => Math.round(n(value));
 
 export const emptyTotals = () => macrosBy(() => 0);
+export const wholeMacros = (macros: Macros) => macrosBy((name) => fmt(macros[name]));
 export const hasMacros = ({ kcal, protein, fat, carbs }: Macros) => Math.max(kcal, protein, fat, carbs) > 0;
 export const macroSnapshot = (record: unknown) =>
-  macrosBy((name) => n(firstPresent(record, MACRO_NAMES[name])));
+  macrosBy((name) => n(firstPresent(record, MACRO_FIELDS[name])));
 export const gramsOf = (item: JsonRecord) => n(firstPresent(item, ['grams', 'amount_g', 'total_grams']));
 export const per100Of = (food: unknown) => firstPresent(food, ['per100', 'per_100', 'nutrition_per_100g']);
 
@@ -51,10 +46,11 @@ export function normalizePer100(container: unknown): NutritionPer100 {
 }
 
 const hasPer100MacroSource = (container: unknown) =>
-  isPresent(firstPresent(container, Object.values(MACRO_NAMES).flat()));
+  isPresent(firstPresent(container, Object.values(MACRO_FIELDS).flat()));
 
+/** To a tenth, as the log counts: whole numbers would add up to another day than Today's. */
 export const macroForGrams = (per100: Macros, grams: number) =>
-  macrosBy((name) => Math.round((per100[name] * grams) / 100));
+  macrosBy((name) => roundTo((per100[name] * grams) / 100, 1));
 
 /** By weight where the values per 100 g say anything, else the item's own figures. */
 export function macroForItem(item: JsonRecord): Macros {

@@ -1,4 +1,5 @@
 import { router, useNavigation } from 'expo-router';
+import { todayActualNutritionTotals } from '@/lib/nutrition/eatenTotals';
 import { readText } from '@/lib/read';
 import { calcWaterTargetMl } from '@/lib/waterLog';
 import { leadsToProfile } from '@/ui/LeadToSignIn';
@@ -13,7 +14,6 @@ import {
   openTodayPlan,
   type TabNavigation,
 } from '../handOffs/openFromToday';
-import { todayActualNutritionTotals } from '../todayNutrition';
 import { type Today, useToday } from '../useToday';
 import { DayHeader } from './DayHeader';
 import { eatenSlotCount, eveningFormOf, routePercent } from './dayProgress';

@@ -1,8 +1,6 @@
-import { useIsFocused } from 'expo-router';
-import { createContext, use, useEffect, useState, useSyncExternalStore } from 'react';
+import { createContext, use, useEffect, useState } from 'react';
 import { Animated, Platform } from 'react-native';
-import { appState } from '@/platform/appState';
-import { reducedMotion } from '@/platform/reducedMotion';
+import { useMayMove } from '../useMayMove';
 
 /** The rows of the figure between which the beam travels. */
 export const SCAN_TOP = 30;
@@ -18,8 +16,6 @@ export interface BodyScan {
   running: boolean;
 }
 
-const isMotionWelcome = () => !reducedMotion.get() && reducedMotion.isKnown();
-
 /** Two sine curves in a row, one for each way. A single timing loops without the logic thread; a sequence doesn't. */
 function downAndUp(time: number): number {
   const sweep = (1 - Math.cos(2 * Math.PI * time)) / 4;
@@ -28,11 +24,8 @@ function downAndUp(time: number): number {
 
 /** A slow sweep that runs only while it can be seen, and starts from the top each time. */
 export function useBodyScanner(): BodyScan {
-  const focused = useIsFocused();
   const visible = use(BodyScannerVisibility);
-  const appActive = useSyncExternalStore(appState.subscribe, appState.isActive);
-  const motionWelcome = useSyncExternalStore(reducedMotion.subscribe, isMotionWelcome);
-  const running = focused && visible && appActive && motionWelcome;
+  const running = useMayMove() && visible;
 
   const [round] = useState(() => new Animated.Value(0));
   const [position] = useState(() =>

@@ -1,0 +1,51 @@
+import { fireEvent, renderRouter, screen } from 'expo-router/testing-library';
+import { signIn } from '@testing/signIn';
+import { startService } from '@testing/startService';
+import { tones } from '@/ui/theme';
+import { coachedAs, openBuilder } from './builder/ration.fixture';
+import { RationBuilderScreen } from './RationBuilderScreen';
+
+const TARGETS = { kcal: 2000, protein: 150, fat: 60, carbs: 200 };
+
+test('the tank counts the open meal and the typed food, the remainder only what is eaten', async () => {
+  const service = startService();
+  await signIn(service);
+  service.tamper('GET /plan', () => ({ nutrition_targets: TARGETS }), { times: 9 });
+  const builder = await openBuilder();
+  builder.fill('Съеденное', '100', { kcal: '1900', protein: '140', fat: '55', carbs: '190' });
+  await builder.submitFood();
+  await builder.confirmRationMeal();
+  builder.toggleMeal('lunch');
+  builder.fill('Суп', '100', { kcal: '200', protein: '10', fat: '5', carbs: '10' });
+  await builder.submitFood();
+  builder.close();
+
+  renderRouter({ index: () => <RationBuilderScreen openSlot="lunch" /> });
+  for (const text of ['±10%: норма', 'Обед: если подтвердить', '105%', '100 ккал'])
+    expect(await screen.findByText(text)).toBeOnTheScreen();
+
+  fireEvent.press(screen.getByRole('button', { name: 'Добавить продукт' }));
+  fireEvent.press(screen.getByRole('radio', { name: 'Вручную' }));
+  fireEvent.changeText(screen.getByLabelText('введи г'), '100');
+  fireEvent.changeText(screen.getByLabelText('Ккал'), '101');
+  expect(await screen.findByText('+10%')).toHaveStyle({ color: tones.danger });
+  expect(screen.getByText('100 ккал')).toBeOnTheScreen();
+  expect(screen.queryByText('±10%: норма')).toBeNull();
+});
+
+test.each([
+  [TARGETS, 'Ккал: 7.5%', 1],
+  [null, 'Ккал: нет цели', 0],
+])('a coached day with the targets %j reads "%s"', async (targets, spoken, remainders) => {
+  const { coached } = await coachedAs(startService(), 'ward');
+  const diary = await openBuilder({ coached });
+  await diary.add('Рис', '100');
+  await diary.confirmRationMeal();
+  diary.close();
+
+  const context = { ...coached, targets };
+  renderRouter({ index: () => <RationBuilderScreen coached={context} /> });
+  await screen.findByText('Съедено');
+  expect(screen.getByLabelText(spoken)).toBeOnTheScreen();
+  expect(screen.queryAllByText('Остаётся на день:')).toHaveLength(remainders);
+});
