@@ -5,6 +5,7 @@ import { goBack } from '@/ui/goBack';
 import { Screen, ScreenHeader } from '@/ui/Screen';
 import { Spinner } from '@/ui/Spinner';
 import { space, TOUCH_SIZE } from '@/ui/theme';
+import { NARROW_GAIN, useNarrowScreen } from '@/ui/useNarrowScreen';
 import { hintFor } from './builder/coachTip';
 import type { RationActions, RationOpening } from './builder/createRationBuilder';
 import type { RationState } from './builder/rationState';
@@ -34,6 +35,7 @@ function Builder(opening: RationOpening) {
   const deferred = useDeferredValue(state);
   const later = state.newPortion ? deferred : state;
   const scrollRef = useScrollToNewRow(state.isAdding, meal.items.length);
+  const isNarrow = useNarrowScreen();
   const isKnown = state.dayLog !== null;
   const totals = isKnown ? day.totals : null;
   const header = {
@@ -52,7 +54,13 @@ function Builder(opening: RationOpening) {
       {coached ? (
         <>
           <View>
-            <Button compact variant="quiet" label="← К режиму тренера" onPress={leave} style={styles.back} />
+            <Button
+              compact
+              variant="quiet"
+              label="← К режиму тренера"
+              onPress={leave}
+              style={[styles.back, isNarrow && styles.inset]}
+            />
             <ScreenHeader title="Моё питание" {...header} />
           </View>
           <CoachedRationSummary context={coached} actual={totals ?? coached.actual ?? null} />
@@ -95,5 +103,6 @@ function CoachTip({ state, actions }: { state: RationState; actions: RationActio
 
 const styles = StyleSheet.create({
   activity: { width: TOUCH_SIZE, height: TOUCH_SIZE, alignItems: 'center', justifyContent: 'center' },
-  back: { alignSelf: 'flex-start', paddingHorizontal: space.xxs, marginBottom: -space.sm },
+  back: { alignSelf: 'flex-start', paddingHorizontal: 0, marginBottom: -space.sm },
+  inset: { paddingHorizontal: NARROW_GAIN },
 });

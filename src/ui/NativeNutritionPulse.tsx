@@ -8,6 +8,7 @@ import { useTextScale } from './textScale';
 import { lines, space } from './theme';
 import { useAmbientMotion } from './useAmbientMotion';
 import { useLargeText } from './useLargeText';
+import { useShortScreen } from './useShortScreen';
 import { VmPremiumPanel } from './VmPremiumPanel';
 
 const ROWS = [
@@ -39,6 +40,8 @@ export function NativeNutritionPulse({ actual, targets, percentages, active = tr
   const phase = useAmbientMotion(active);
   const largeText = useLargeText();
   const textScale = useTextScale();
+  // On a low phone each figure takes one line, which leaves room for the meal below.
+  const isFlat = useShortScreen() || largeText;
 
   return (
     <VmPremiumPanel variant="hero" contentStyle={[styles.panel, largeText && styles.roomy]}>
@@ -50,7 +53,9 @@ export function NativeNutritionPulse({ actual, targets, percentages, active = tr
         const share = percent === null ? '' : `${roundTo(percent, 1)}%`;
         return (
           <View key={name} style={[styles.row, largeText && styles.wrapped]}>
-            <View style={{ minWidth: 84 * textScale }}>
+            <View
+              style={[isFlat && styles.flat, !largeText && { minWidth: (isFlat ? 148 : 84) * textScale }]}
+            >
               <AppText variant="bodyStrong">
                 <AppText variant="meta" color={color}>{`${label} `}</AppText>
                 {actual ? formatNumber(actual[name]) : '—'}
@@ -116,6 +121,13 @@ const styles = StyleSheet.create({
   roomy: { gap: space.md },
   row: { flexDirection: 'row', alignItems: 'center', columnGap: space.sm },
   wrapped: { flexWrap: 'wrap' },
+  flat: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'baseline',
+    columnGap: space.xs,
+    maxWidth: '100%',
+  },
   reading: { flexGrow: 1, flexBasis: 0, flexDirection: 'row', alignItems: 'center', gap: space.xs },
   ownLine: { flexBasis: '100%' },
   trace: { flex: 1, aspectRatio: BOX.width / BOX.height, maxHeight: BOX.height },

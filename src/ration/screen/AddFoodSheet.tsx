@@ -8,7 +8,7 @@ import { FigureLine } from '@/ui/FigureLine';
 import { Notice } from '@/ui/Notice';
 import { Segmented } from '@/ui/Segmented';
 import { Sheet } from '@/ui/Sheet';
-import { space } from '@/ui/theme';
+import { lines, space } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import { useTyping } from '@/ui/useTyping';
 import type { RationActions } from '../builder/createRationBuilder';
@@ -136,7 +136,12 @@ function Outcome({ state: { form, reading }, actions, brief }: AddFoodProps & { 
 const styles = StyleSheet.create({
   content: { flex: 1 },
   modes: { paddingHorizontal: space.lg },
-  outcome: { paddingHorizontal: space.lg, paddingTop: space.sm },
+  outcome: {
+    paddingHorizontal: space.lg,
+    paddingTop: space.sm,
+    borderTopWidth: 1,
+    borderTopColor: lines.soft,
+  },
   kept: { paddingVertical: space.md },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
   button: { flexGrow: 1, paddingHorizontal: space.sm },

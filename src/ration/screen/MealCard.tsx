@@ -59,7 +59,7 @@ export function MealCard({ meal, isKnown, loading, busy, isConfirming, actions }
           <View style={styles.total}>
             <AppText variant="small" tone="muted">
               {`Итого за ${title.toLowerCase()}: `}
-              <AppText variant="smallStrong" tone="accent">{`${fmt(totals.kcal)} ккал`}</AppText>
+              <AppText variant="smallStrong" tone="accent">{`${fmt(totals.kcal)}\u00a0ккал`}</AppText>
             </AppText>
             <MacroFigures macros={totals} unit="г" variant="smallStrong" />
           </View>

@@ -45,7 +45,7 @@ export function RationItemRow({ item, index, busy, actions }: RationItemRowProps
           style={styles.steady}
         />
       </View>
-      <View style={[styles.line, styles.amounts]}>
+      <View style={[styles.line, styles.amounts, largeText && styles.stacked]}>
         <View style={styles.figures}>
           <AppText variant="smallStrong" tone="soft">{`${fmt(macros.kcal)} ккал`}</AppText>
           <MacroFigures macros={macros} variant="meta" />
@@ -82,6 +82,8 @@ const styles = StyleSheet.create({
   food: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: space.md },
   fill: { flex: 1 },
   amounts: { flexWrap: 'wrap', justifyContent: 'space-between', gap: space.xs, paddingRight: space.sm },
+  // Left to wrap, the stepper would change lines under the finger as the figures grow.
+  stacked: { flexDirection: 'column', flexWrap: 'nowrap', alignItems: 'flex-start' },
   figures: { maxWidth: '100%' },
   stepper: {
     flexDirection: 'row',
