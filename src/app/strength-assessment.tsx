@@ -1,12 +1,5 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { lazyScreen } from '@/shell/lazyScreen';
 
-export default function StrengthAssessmentRoute() {
-  return (
-    <ComingSoonScreen
-      title="Проверка уровня"
-      icon="weight-lifter"
-      text="Здесь можно будет проверить свой силовой уровень."
-      back="/(tabs)"
-    />
-  );
-}
+export default lazyScreen(() => import('@/strength/assessment/StrengthAssessmentScreen'), 'StrengthAssessmentScreen', {
+  title: 'Проверка уровня',
+});

@@ -1,12 +1,12 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { useLocalSearchParams } from 'expo-router';
+import { addressText } from '@/lib/addressValues';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+const StrengthSetupScreen = lazyScreen(() => import('@/strength/setup/StrengthSetupScreen'), 'StrengthSetupScreen', {
+  title: 'Силовая цель',
+});
 
 export default function StrengthSetupRoute() {
-  return (
-    <ComingSoonScreen
-      title="Силовая цель"
-      icon="weight-lifter"
-      text="Здесь можно будет выбрать упражнение и поставить цель."
-      back="/(tabs)"
-    />
-  );
+  const isFromPlan = addressText(useLocalSearchParams().return_to) === 'plan';
+  return <StrengthSetupScreen fallback={isFromPlan ? '/plan' : '/profile'} />;
 }

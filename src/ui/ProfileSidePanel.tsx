@@ -1,7 +1,7 @@
 import { useIsFocused } from 'expo-router';
 import { BottomTabBarHeightContext } from 'expo-router/js-tabs';
-import { type ReactNode, use, useEffect, useRef } from 'react';
-import { Animated, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { type ReactNode, type Ref, use, useEffect, useRef } from 'react';
+import { Animated, Pressable, type ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { AboveKeyboard } from './AboveKeyboard';
 import { Body, type BodyProps } from './Body';
 import { BodyScannerVisibility } from './bodyMap/useBodyScanner';
@@ -26,6 +26,7 @@ interface ProfileSidePanelProps extends BodyProps {
    * covers only its parent: put it after the `Screen`, and wrap that in `BehindPanel`.
    */
   keepMounted?: boolean;
+  scrollRef?: Ref<ScrollView>;
   onClose: () => void;
   /** Called each time the panel has slid all the way out. */
   onClosed?: () => void;

@@ -65,7 +65,7 @@ function readEntry(value: unknown): StrengthEntry | null {
   return pair && version === ENTRY_VERSION ? { version, ...pair } : null;
 }
 
-function readLevel(value: unknown): StrengthLevel | null {
+export function readLevel(value: unknown): StrengthLevel | null {
   const input = readRecord(value);
   const level = {
     load_scope: filledTextOrNull(input.load_scope),

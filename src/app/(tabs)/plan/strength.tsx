@@ -1,12 +1,3 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { lazyScreen } from '@/shell/lazyScreen';
 
-export default function StrengthRoute() {
-  return (
-    <ComingSoonScreen
-      title="Силовая цель"
-      icon="weight-lifter"
-      text="Здесь будут силовая цель и журнал результатов."
-      back="/plan"
-    />
-  );
-}
+export default lazyScreen(() => import('@/strength/screen/StrengthPlanScreen'), 'StrengthPlanScreen');

@@ -1,0 +1,91 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { AppText } from '@/ui/AppText';
+import { Icon, type IconName } from '@/ui/Icon';
+import { Notice } from '@/ui/Notice';
+import type { StrengthCalendarDay } from '../calendar/strengthCalendar';
+import { humanizeStrengthCopy, type PlannedSet, type StrengthFocus } from '../calendar/strengthFocus';
+import { Columns } from '../Columns';
+import { looks } from '../looks';
+
+/** The day's task as the plan words it. */
+export function DayPlan({ day, focus }: { day: StrengthCalendarDay; focus: StrengthFocus }) {
+  const { preview, warmup_sets: warmups, work_sets: workSets } = focus;
+  return (
+    <>
+      <View>
+        <View style={looks.ends}>
+          <View style={looks.line}>
+            <Icon name="calendar-today-outline" size={18} tone="accent" />
+            <AppText variant="subheading" role="heading" aria-level={2}>
+              {day.weekday || '—'} · {day.shortDate || day.ymd || '—'}
+            </AppText>
+          </View>
+          <AppText variant="smallStrong" tone="accent">
+            {focus.day_type_label || 'Силовая задача'}
+          </AppText>
+        </View>
+        <Line text={day.workoutTitle && `Основная тренировка: ${day.workoutTitle}`} tone="muted" />
+        <Line text={day.ymd && `Дата: ${day.ymd}`} tone="muted" />
+      </View>
+      <View style={looks.box}>
+        <Block icon="target" title="План на день">
+          <AppText variant="heading">{preview.today_label || '—'}</AppText>
+          <Line text={preview.sets_label} />
+          <Line text={focus.load_help} tone="muted" />
+        </Block>
+        {!!focus.purpose_text && (
+          <View>
+            <AppText variant="smallStrong">Зачем этот день</AppText>
+            <Line text={humanizeStrengthCopy(focus.purpose_text)} />
+          </View>
+        )}
+      </View>
+      {warmups.length + workSets.length > 0 && (
+        <Columns alignTop>
+          {warmups.length > 0 && <Sets icon="fire" title="Разминка" sets={warmups} />}
+          {workSets.length > 0 && <Sets icon="weight-lifter" title="Рабочие подходы" sets={workSets} />}
+        </Columns>
+      )}
+      {!!focus.hint_text && (
+        <Block icon="lightbulb-on-outline" title="Подсказка">
+          <Line text={focus.hint_text} />
+        </Block>
+      )}
+      {!!focus.safety_text && <Notice kind="warning" text={focus.safety_text} />}
+    </>
+  );
+}
+
+function Sets({ sets, ...block }: { icon: IconName; title: string; sets: PlannedSet[] }) {
+  return (
+    <Block {...block}>
+      {sets.map((set, at) => (
+        <Line key={at} text={`Подход ${set.set_number}: ${set.label}`} />
+      ))}
+    </Block>
+  );
+}
+
+function Block({ icon, title, children }: { icon: IconName; title: string; children: ReactNode }) {
+  return (
+    <View style={looks.tight}>
+      <View style={looks.line}>
+        <Icon name={icon} size={16} tone="accent" />
+        <AppText variant="smallStrong" style={looks.grow}>
+          {title}
+        </AppText>
+      </View>
+      <View>{children}</View>
+    </View>
+  );
+}
+
+function Line({ text, tone = 'soft' }: { text: string; tone?: 'soft' | 'muted' }) {
+  if (!text) return null;
+  return (
+    <AppText variant="small" tone={tone}>
+      {text}
+    </AppText>
+  );
+}
