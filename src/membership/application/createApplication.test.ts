@@ -2,7 +2,7 @@ import { localToday, addDays, type LocalDay } from '@/lib/localDay';
 import { membershipOf } from '@service/world/membership/membership';
 import { signIn, signOut } from '@testing/signIn';
 import { startService } from '@testing/startService';
-import { takeAlerts } from '../alerts.fixture';
+import { takeAlerts } from '@testing/alerts';
 import { type Applicant, isUnderage, missingFields } from './applicant';
 import { createApplication } from './createApplication';
 import { statementRuns } from './statementRuns';

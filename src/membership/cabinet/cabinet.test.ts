@@ -10,7 +10,7 @@ import { network } from '@/platform/http.memory';
 import { membershipOf } from '@service/world/membership/membership';
 import { signIn } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
-import { answerAlert, takeAlerts } from '../alerts.fixture';
+import { answerAlert, takeAlerts } from '@testing/alerts';
 import { formOf, hasMemberAccess, viewOf } from './cabinetData';
 import { extractRuPhoneDigits, phoneAfterTyping } from './cabinetPhone';
 import { type Cabinet, createCabinet } from './createCabinet';

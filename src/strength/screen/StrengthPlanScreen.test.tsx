@@ -1,0 +1,130 @@
+import { Stack } from 'expo-router';
+import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
+import { getPersonalPlanMutationCapability, getPlanStoreState } from '@/lib/planStore/planStore';
+import { alerts } from '@/platform/alerts';
+import { setAppActive } from '@/platform/appState.memory';
+import { network } from '@/platform/http.memory';
+import { setReducedMotion } from '@/platform/reducedMotion.memory';
+import { takeAlerts } from '@testing/alerts';
+import { signIn, signOut } from '@testing/signIn';
+import { startService, type TestService } from '@testing/startService';
+import { StrengthPlanScreen } from './StrengthPlanScreen';
+
+const SAVE = 'POST /strength/checkin';
+const OWN_PLAN = { userId: 'usr_trainer' };
+
+let service: TestService;
+
+beforeEach(async () => {
+  jest.useFakeTimers({ now: Date.parse('2026-03-08T08:00:00Z') });
+  service = startService();
+  // The trainer's work day is the world's second.
+  jest.setSystemTime(Date.parse('2026-03-09T08:00:00Z'));
+  setReducedMotion(true);
+  setAppActive(true);
+  alerts.clear();
+  await signOut();
+  await signIn(service, 'trainer');
+});
+
+const pass = (durationMs = 2000) => act(() => jest.advanceTimersByTimeAsync(durationMs));
+const type = (label: string, text: string, at = 0) =>
+  fireEvent.changeText(screen.getAllByLabelText(label)[at]!, text);
+const journal = async () =>
+  (await service.call('trainer', 'GET /strength/checkins?user_id=usr_trainer&limit=50')).body.items;
+
+async function press(name: string | RegExp, role = 'button') {
+  fireEvent.press(screen.getByRole(role, { name }));
+  await pass();
+}
+
+async function open() {
+  const app = renderRouter(
+    { _layout: () => <Stack />, 'plan/strength': StrengthPlanScreen, '[...elsewhere]': () => null },
+    { initialUrl: '/plan/strength' },
+  );
+  await pass();
+  return app;
+}
+
+test('a comment typed while the sets are being saved stays unsaved, and a second save makes one entry', async () => {
+  await open();
+  await press('Начать тренировку →');
+  type('Повторы', '4', 2);
+  await press('Тренировался', 'radio');
+  service.fault(SAVE, { delayMs: 5000 });
+  await press('Сохранить результат');
+  type('Комментарий для системы', 'Болело плечо');
+  await pass(6000);
+  expect(takeAlerts()).toEqual(['Результат сохранён: Тренировка сохранена и доступна в истории.']);
+  expect(screen.getByText('Частично выполнено')).toBeOnTheScreen();
+  expect(screen.getByText('Факт: 14 из 15 повторов')).toBeOnTheScreen();
+
+  await press('Сохранить результат');
+  expect(screen.getByRole('button', { name: 'Сохранено' })).toBeOnTheScreen();
+  const today = (await journal()).filter((entry: { day_ymd: string }) => entry.day_ymd === '2026-03-09');
+  expect(today).toMatchObject([{ note: 'Болело плечо', completion_status: 'partial' }]);
+});
+
+test('a failed save keeps the form; the next load builds on the weight lifted, and meals stay editable', async () => {
+  await open();
+  await press('Начать тренировку →');
+  [0, 1, 2].forEach((at) => type('Вес штанги', '92,5', at));
+  await press('Тренировался', 'radio');
+  service.fault(SAVE, { status: 409, body: { detail: { code: 'busy', message: 'Попробуй позже.' } } });
+  await press('Сохранить результат');
+  expect(takeAlerts()).toEqual(['Ошибка: Попробуй позже.']);
+
+  await press('Сохранить результат');
+  await press('Закрыть панель');
+  expect(screen.getByLabelText('Следующий шаг: 95 кг общий вес × 5 повт.')).toBeOnTheScreen();
+  await press('Следующая неделя');
+  expect(screen.getAllByText('95 кг × 5')).toHaveLength(3);
+  expect(getPersonalPlanMutationCapability(OWN_PLAN)).toMatchObject({ enabled: true });
+});
+
+test('a rest runs on behind a locked screen, and goes with the day; midnight selects the new day', async () => {
+  await open();
+  await press('Начать тренировку →');
+  await press('Таймер подхода 1');
+  act(() => setAppActive(false));
+  jest.setSystemTime(Date.now() + 24 * 3600_000);
+  await pass(31_000);
+  expect(screen.getByText('Отдых завершён')).toBeOnTheScreen();
+
+  act(() => setAppActive(true));
+  await pass();
+  expect(screen.getByText('ВТ · 10.03')).toBeOnTheScreen();
+  expect(screen.queryByText('Отдых завершён')).toBeNull();
+});
+
+test('another exercise rebuilds both weeks and leaves the meals; a goal switched off leads to the set-up', async () => {
+  const app = await open();
+  await press('Изменить');
+  await press('Подтягивания', 'radio');
+  type('Целевые повторы', '');
+  await press('Сохранить силовую цель');
+  expect(takeAlerts()).toEqual(['Силовая цель: Укажи цель по повторам.']);
+  type('Целевые повторы', '12');
+  await press('Сохранить силовую цель');
+  expect(screen.getByLabelText('Сейчас: свой вес × 5 повт.')).toBeOnTheScreen();
+  expect(JSON.stringify(getPlanStoreState(OWN_PLAN).plan)).toContain('"exercise_title":"Подтягивания"');
+  expect(getPersonalPlanMutationCapability(OWN_PLAN)).toMatchObject({ enabled: true });
+
+  await press('Изменить');
+  await press('Вкл');
+  await press('Отключить силовую цель');
+  expect(app.getPathname()).toBe('/strength-setup');
+});
+
+test('without a connection the stored week opens, and the history is not taken for empty', async () => {
+  (await open()).unmount();
+  network.online = false;
+  await open();
+  expect(screen.getByRole('button', { name: 'Начать тренировку →' })).toBeOnTheScreen();
+  await press('Вся история', 'tab');
+  expect(screen.queryByText('Сохранённых тренировок пока нет.')).toBeNull();
+  network.online = true;
+  await press('Повторить загрузку');
+  expect(screen.getAllByText('✓ Тренировался')).toHaveLength(6);
+});
