@@ -129,7 +129,7 @@ test('each visit from Today opens the training again, on the one week that the t
   await app.open();
   await fromToday(/^Силовой блок/);
   await expect(page).toHaveURL(/\/plan\/strength$/);
-  await page.getByRole('button', { name: 'Назад' }).tap();
+  await page.getByRole('tab', { name: 'План' }).tap();
   await expect(days(page)).toHaveCount(7);
 
   for (const leaveBy of ['Собрать приём', 'Д18']) {

@@ -79,11 +79,9 @@ test('a link to a page, or to none, leaves a way to the tabs', async ({ app, pag
   await app.signInAs('solo');
   const today = page.getByRole('tab', { name: 'Сегодня', selected: true });
 
-  for (const route of ['/strength-setup', '/more/support']) {
-    await app.open(route);
-    await page.getByRole('button', { name: 'Назад' }).tap();
-    await expect(today).toBeVisible();
-  }
+  await app.open('/more/support');
+  await page.getByRole('button', { name: 'Назад' }).tap();
+  await expect(today).toBeVisible();
 
   await app.setTextSize(200);
   await app.open('/no/such/page');

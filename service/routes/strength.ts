@@ -9,6 +9,7 @@ import {
   goalInputSchema,
   loadField,
   manualLevel,
+  REST_DAYS_AFTER_CHECK,
   strengthOf,
   workingLevel,
   type Assessment,
@@ -16,11 +17,13 @@ import {
   type GoalInput,
   type Level,
 } from '../world/strength';
+import { newestCheckins, ownCheckin, UNPLANNED } from '../world/strengthJournal';
+import { saveCheckin } from '../world/strengthProgress';
 import { assessmentRecord, goalAnswer, MIN_VALID_SETS } from '../world/strengthRecords';
+import { checkinRoutes } from './strengthCheckins';
 
 /** The weakest counted set must reach this share of the best. */
 const EVEN_SETS_RATIO = 0.7;
-const REST_DAYS_AFTER_CHECK = 2;
 
 const setSchema = z.object({
   set_number: z.int(),
@@ -53,6 +56,7 @@ function editGoal(member: Member, input: GoalInput) {
     strength.goal && startingPoint(strength.goal) === startingPoint(input) ? strength.goal : null;
   const goal = { ...input, verified: previous?.verified ?? null };
   strength.goal = goal;
+  if (!previous) strength.startedAt = member.world.clock.iso();
   if (!previous || !goal.enabled || workingLevel(goal)) strength.assessment = null;
   raisePersonalRevision(member);
 }
@@ -61,6 +65,7 @@ function setUp(member: Member, input: GoalInput, checkDay: LocalDay | null | und
   refusePastDay(member, checkDay);
   const strength = strengthOf(member);
   strength.goal = { ...input, verified: null };
+  strength.startedAt = member.world.clock.iso();
   strength.assessment = checkDay
     ? {
         id: member.world.newId('sa_'),
@@ -90,6 +95,29 @@ function levelShown(goal: Goal, sets: z.output<typeof setSchema>[], bodyWeightKg
   return counted.every(({ effort }) => effort >= best.effort * EVEN_SETS_RATIO) ? best.level : null;
 }
 
+function enterInJournal(
+  member: Member,
+  goal: Goal,
+  sets: z.output<typeof setSchema>[],
+  bodyWeightKg: number | null,
+) {
+  const entry = ownCheckin(member, member.world.clock.today(), goal.exercise_id, {
+    day_type: 'assessment',
+    day_type_label: 'Проверка уровня',
+    body_weight_kg: bodyWeightKg,
+    sets: sets
+      .filter((set) => (set.actual_reps ?? 0) > 0)
+      .map((set) => ({
+        ...UNPLANNED,
+        set_number: set.set_number,
+        actual_weight_kg: set.actual_weight_kg ?? null,
+        actual_extra_weight_kg: set.actual_extra_weight_kg ?? null,
+        actual_reps: set.actual_reps ?? null,
+      })),
+  });
+  saveCheckin(member, entry);
+}
+
 function complete(
   member: Member,
   id: string,
@@ -105,6 +133,7 @@ function complete(
   if (level) {
     goal.verified = { level, bodyWeightKg, at: clock.iso(), day: clock.today() };
     strengthOf(member).assessment = null;
+    enterInJournal(member, goal, sets, bodyWeightKg);
     raisePersonalRevision(member);
   }
   const common = goalAnswer(member);
@@ -123,6 +152,7 @@ const params = { id: text };
 
 export const strengthArea: Area = {
   routes: [
+    ...checkinRoutes,
     route('GET /strength/goal/me', {}, ({ member }) => ({
       ...goalAnswer(member),
       exists: strengthOf(member).goal !== null,
@@ -169,5 +199,5 @@ export const strengthArea: Area = {
         complete(member, id, body.sets, body.body_weight_kg ?? member.profile?.basic.weight ?? null),
     ),
   ],
-  describe: (member) => ({ strength: strengthOf(member) }),
+  describe: (member) => ({ strength: strengthOf(member), strengthCheckins: newestCheckins(member) }),
 };

@@ -14,15 +14,18 @@ const save = route('POST /strength/checkin', { body: checkinSchema }, ({ member,
   }
   const checkin = { ...body, saved_at: world.clock.iso() };
   const name = saveCheckin(member, checkin) ? 'goal_achievement' : 'goal_progress';
-  return { strength_checkin: checkin, [name]: { ...goalRecord(member), resolved_state: resolvedState(member) } };
+  return {
+    strength_checkin: checkin,
+    [name]: { ...goalRecord(member), resolved_state: resolvedState(member) },
+  };
 });
 
-const listQuery = z.object({
+const listQuery = {
   user_id: text,
   limit: wholeText(1, 100),
   history: z.literal('true').optional(),
   before: ymd.optional(),
-});
+};
 
 const list = route('GET /strength/checkins', { query: listQuery }, ({ member, query: { limit, before } }) => {
   const older = newestCheckins(member).filter(({ day_ymd }) => !before || day_ymd < before);

@@ -4,6 +4,7 @@ import { route, type Area } from '../frame/route';
 import { planDateOf } from '../world/plan/planCalendar';
 import { replacePlan, startPlan } from '../world/plan/planCycle';
 import { recordResult, tickOffDay, trainingStatePayload } from '../world/plan/trainingLog';
+import { checkInFromWorkout } from '../world/plan/workoutCheckin';
 import { dayIndexField, weekIndexField } from './planFields';
 
 /** The app sends null for what was not measured; the plan leaves it out. */
@@ -67,6 +68,7 @@ const complete = route('POST /training/complete', { body: completion }, ({ membe
     }));
     const result = { ...exercise, sets };
     recordResult(member, body.ymd, result);
+    checkInFromWorkout(member, body.ymd, result);
   }
   const weekIndex = planDateOf(member, body.ymd)?.weekIndex ?? 0;
   return { ok: true, training_state: trainingStatePayload(member, weekIndex) };

@@ -42,6 +42,8 @@ export interface Level {
 export interface Goal extends GoalInput {
   /** What the last confirmed level check showed. */
   verified: { level: Level; bodyWeightKg: number | null; at: string; day: LocalDay } | null;
+  /** When a check-in reached the target. */
+  reachedAt?: string;
 }
 
 export interface Assessment {
@@ -55,6 +57,8 @@ interface Strength {
   goal: Goal | null;
   /** The level check that is still to be passed. */
   assessment: Assessment | null;
+  /** Check-ins saved before this moment say nothing of the goal's level. */
+  startedAt: string;
 }
 
 /** Only the trainer begins with a goal; everybody else can try the set-up. */
@@ -68,7 +72,7 @@ export const strengthOf = memberPart('strength', ({ role, createdAt }): Strength
     goal_weight_kg: 120,
     goal_reps: 5,
   };
-  return { goal: role === 'trainer' ? goal : null, assessment: null };
+  return { goal: role === 'trainer' ? goal : null, assessment: null, startedAt: '' };
 });
 
 export function blankGoal(updatedAt: string): Goal {
@@ -109,9 +113,12 @@ export function loadField(exerciseId: StrengthExerciseId): 'weight_kg' | 'extra_
   return kind === 'weighted_bodyweight' ? 'extra_weight_kg' : 'weight_kg';
 }
 
-/** A goal counts as reached only on a verified level. */
-export function isAchieved(goal: Goal): boolean {
-  const level = goal.verified?.level;
+export const REST_DAYS_AFTER_CHECK = 2;
+
+/** A goal counts as reached only on a level that was shown, not on one that the member named. */
+export const isAchieved = (goal: Goal) => !!goal.reachedAt || reachesGoal(goal, goal.verified?.level);
+
+export function reachesGoal(goal: Goal, level: Level | undefined): boolean {
   const load = loadField(goal.exercise_id);
   if (!level || goal[load ? (`goal_${load}` as const) : 'goal_reps'] === null) return false;
   const liftsEnough = !load || (level[load] ?? 0) >= (goal[`goal_${load}`] ?? 0);

@@ -10,6 +10,7 @@ import {
   type Assessment,
   type Goal,
 } from './strength';
+import { latestProgress } from './strengthProgress';
 
 const RESOLVED_STATE_VERSION = 'strength_resolved_state_v1';
 const ENDURANCE_FROM_REPS = 15;
@@ -43,7 +44,7 @@ function entryState(member: Member): keyof typeof ENTRIES {
 export function goalRecord(member: Member) {
   const saved = strengthOf(member).goal;
   const goal = saved ?? blankGoal(member.createdAt);
-  const { verified, ...input } = goal;
+  const { verified, reachedAt, ...input } = goal;
   const isEndurance = goal.exercise_id === 'pullup' && (goal.goal_reps ?? 0) >= ENDURANCE_FROM_REPS;
   const statusWhenEnabled = isAchieved(goal) ? 'achieved' : 'active';
   return {
@@ -53,7 +54,7 @@ export function goalRecord(member: Member) {
     metric_type: isEndurance ? 'single_set_clean_reps' : 'load_reps',
     status: goal.enabled ? statusWhenEnabled : 'disabled',
     strategy_version: saved && 'strength_strategy_v1',
-    achieved_at: isAchieved(goal) ? verified?.at : null,
+    achieved_at: isAchieved(goal) ? (reachedAt ?? verified?.at) : null,
     verified_weight_kg: verified?.level.weight_kg ?? null,
     verified_extra_weight_kg: verified?.level.extra_weight_kg ?? null,
     verified_reps: verified?.level.reps ?? null,
@@ -73,17 +74,18 @@ export function resolvedState(member: Member) {
   const goal = strengthOf(member).goal ?? blankGoal(member.createdAt);
   const state = entryState(member);
   const [action, explanation] = ENTRIES[state];
+  const { checkin, interpretation } = latestProgress(member) ?? {};
   return {
     entry: { version: 'strength_entry_v1', state, action },
     version: RESOLVED_STATE_VERSION,
     exercise_id: goal.exercise_id,
     exercise_title: STRENGTH_EXERCISES[goal.exercise_id].title,
-    state_source: stateSource(goal),
+    state_source: checkin ? 'latest_checkin' : stateSource(goal),
     manual_current_level: manualLevel(goal),
-    observed_level: goal.verified?.level ?? null,
-    recommended_next_level: workingLevel(goal),
-    latest_checkin: null,
-    progress_interpretation: null,
+    observed_level: interpretation?.inferred_level ?? goal.verified?.level ?? null,
+    recommended_next_level: interpretation?.next_level ?? workingLevel(goal),
+    latest_checkin: checkin ?? null,
+    progress_interpretation: interpretation ?? null,
     strategy: null,
     explanation_ru: explanation,
   };

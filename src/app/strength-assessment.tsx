@@ -1,5 +1,9 @@
 import { lazyScreen } from '@/shell/lazyScreen';
 
-export default lazyScreen(() => import('@/strength/assessment/StrengthAssessmentScreen'), 'StrengthAssessmentScreen', {
-  title: 'Проверка уровня',
-});
+export default lazyScreen(
+  () => import('@/strength/assessment/StrengthAssessmentScreen'),
+  'StrengthAssessmentScreen',
+  {
+    title: 'Проверка уровня',
+  },
+);

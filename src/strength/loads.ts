@@ -12,7 +12,8 @@ const LOAD_INPUTS = {
   bodyweight: { label: 'Вес', placeholder: '' },
 };
 
-export const kindOf = (exerciseId: string): ExerciseKind => findStrengthExercise(exerciseId)?.kind ?? 'barbell';
+export const kindOf = (exerciseId: string): ExerciseKind =>
+  findStrengthExercise(exerciseId)?.kind ?? 'barbell';
 
 export const isBodyweightStrengthExercise = (exerciseId: string) => kindOf(exerciseId).endsWith('bodyweight');
 

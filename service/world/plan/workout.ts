@@ -54,6 +54,7 @@ export interface StrengthFocus {
   rest_seconds?: string;
   hint_text?: string;
   safety_text?: string;
+  progress_interpretation?: object;
 }
 
 export interface Workout {

@@ -1,7 +1,9 @@
-import type { LocalDay } from '@/lib/localDay';
-import { findExercise, type Exercise, type Movement } from '../exercises/exercises';
+import { daysBetween, type LocalDay } from '@/lib/localDay';
+import { findExercise, type Movement } from '../exercises/exercises';
 import type { Member } from '../member';
-import { strengthOf, workingLevel } from '../strength';
+import { REST_DAYS_AFTER_CHECK, strengthOf, workingLevel } from '../strength';
+import { latestProgress } from '../strengthProgress';
+import { goalDays, movementsOf, type Sessions } from './goalDays';
 import { dayAt, DAY_INDICES, type PlanDate } from './planCalendar';
 import { settingsOf } from './planWeeks';
 import {
@@ -11,15 +13,10 @@ import {
   rampInWeeks,
   strengthWorkout,
   weekSessions,
-  type Session,
 } from './sessions';
 import { assessmentTask, RECOVERY_FOCUS, trainingTask, type StrengthTask } from './strengthFocus';
 import { trainingDaysOf } from './weekTurn';
 import type { Workout } from './workout';
-
-type Sessions = Map<number, Session>;
-
-const movementsOf = (session?: Session) => (typeof session === 'object' ? session.movements : []);
 
 function activeGoal(member: Member) {
   const { goal, assessment } = strengthOf(member);
@@ -27,19 +24,16 @@ function activeGoal(member: Member) {
   return goal && exercise ? { goal, assessment, exercise } : null;
 }
 
-/** The days whose session has the goal's movement anyway; failing that, the first one. */
-function goalDays(sessions: Sessions, exercise: Exercise): number[] {
-  const days = [...sessions.keys()];
-  const fitting = days.filter((day) => movementsOf(sessions.get(day)).includes(exercise.movement));
-  return fitting.length > 0 ? fitting : days.slice(0, 1);
-}
-
 function strengthTaskOf(member: Member, date: PlanDate, sessions: Sessions): StrengthTask | null {
   const active = activeGoal(member);
   if (!active) return null;
   const { goal, assessment, exercise } = active;
-  if (assessment) return assessment.scheduledDay === dayAt(member, date) ? assessmentTask(exercise) : null;
-  const level = workingLevel(goal);
+  const day = dayAt(member, date);
+  if (assessment) return assessment.scheduledDay === day ? assessmentTask(exercise) : null;
+  if (goal.verified && daysBetween(goal.verified.day, day) < REST_DAYS_AFTER_CHECK) {
+    return goal.verified.day === day ? assessmentTask(exercise) : null;
+  }
+  const level = latestProgress(member, day)?.interpretation.next_level ?? workingLevel(goal);
   const isDue = level && goalDays(sessions, exercise).includes(date.dayIndex);
   return isDue ? trainingTask(exercise, goal.exercise_id, level) : null;
 }
@@ -83,7 +77,7 @@ export function withGoalMarks(member: Member, workout: Workout): Workout {
   const awaited = focus?.day_type === 'recovery' && active?.assessment;
   return {
     ...workout,
-    strength_focus: focus,
+    strength_focus: focus && { ...focus, progress_interpretation: latestProgress(member)?.interpretation },
     strength_goal_activation_policy: awaited
       ? { mode: 'assessment_pending', assessment_ymd: awaited.scheduledDay }
       : undefined,

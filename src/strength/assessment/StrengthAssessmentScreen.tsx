@@ -40,7 +40,12 @@ export function StrengthAssessmentScreen() {
     <>
       {/* Beside the button whose press it answers: the top of the form is out of sight by then. */}
       {!!notice && <Notice kind="warning" text={notice} />}
-      <Button icon="check" label={busy ? 'Сохраняю...' : 'Подтвердить подходы'} busy={busy} onPress={store.submit} />
+      <Button
+        icon="check"
+        label={busy ? 'Сохраняю...' : 'Подтвердить подходы'}
+        busy={busy}
+        onPress={store.submit}
+      />
     </>
   );
 
@@ -84,7 +89,15 @@ export function StrengthAssessmentScreen() {
   );
 }
 
-function Sets({ check, state, store }: { check: StrengthAssessment; state: LevelCheckState; store: LevelCheck }) {
+function Sets({
+  check,
+  state,
+  store,
+}: {
+  check: StrengthAssessment;
+  state: LevelCheckState;
+  store: LevelCheck;
+}) {
   const { sets, restAfter } = state;
   const inputs = [
     ...(kindOfCheck(check) === 'bodyweight' ? [] : [['weight', loadLabelOf(check)] as const]),
@@ -128,11 +141,21 @@ function RestRow({ countdown }: { countdown: Countdown }) {
   return (
     <View style={[looks.box, isOver && styles.over]}>
       <View style={looks.ends}>
-        <AppText role="timer" variant={isOver ? 'bodyStrong' : 'display'} tone={isOver ? 'success' : 'accent'} style={styles.digits}>
+        <AppText
+          role="timer"
+          variant={isOver ? 'bodyStrong' : 'display'}
+          tone={isOver ? 'success' : 'accent'}
+          style={styles.digits}
+        >
           {isOver ? 'Можно продолжать' : formatTimerClock(remainingSeconds)}
         </AppText>
         <View style={looks.line}>
-          <IconButton icon={running ? 'pause' : 'play'} label={running ? 'Пауза' : 'Продолжить'} disabled={isOver} onPress={countdown.toggle} />
+          <IconButton
+            icon={running ? 'pause' : 'play'}
+            label={running ? 'Пауза' : 'Продолжить'}
+            disabled={isOver}
+            onPress={countdown.toggle}
+          />
           <IconButton icon="restart" label="Сброс" onPress={() => countdown.reset()} />
         </View>
       </View>

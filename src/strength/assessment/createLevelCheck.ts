@@ -21,7 +21,8 @@ import { blankSets, lackOf, loadLabelOf, restSecondsOf, type SetEntry, setsAsSen
 
 const SHORTEST_REST_SECONDS = 30;
 const TICK_MS = 250;
-const REPEAT_AT_OPENING = 'Подходы различались слишком сильно. Повтори проверку спокойно, без предельного усилия.';
+const REPEAT_AT_OPENING =
+  'Подходы различались слишком сильно. Повтори проверку спокойно, без предельного усилия.';
 const REPEAT_AFTER_SENDING =
   'Результаты подходов слишком различаются. Отдохни и повтори несколько ровных рабочих подходов.';
 const CONFIRMED =
@@ -90,8 +91,11 @@ export function createLevelCheck(open: (route: ReturnType<typeof strengthGoalRou
     store.patch({ busy: true });
     try {
       const userId = signedInUserId(await getAuthSession());
-      store.patch({ check: await rescheduleStrengthAssessment(check.assessment_id, serverToday), notice: '' });
-      notePlanChanged({ userId });
+      store.patch({
+        check: await rescheduleStrengthAssessment(check.assessment_id, serverToday),
+        notice: '',
+      });
+      void notePlanChanged({ userId });
     } catch {
       alerts.show('Не удалось перенести', 'Попробуй ещё раз.');
     }
@@ -108,7 +112,7 @@ export function createLevelCheck(open: (route: ReturnType<typeof strengthGoalRou
     });
     if (!outcome.confirmed) return store.patch({ check: outcome.assessment, notice: REPEAT_AFTER_SENDING });
 
-    notePlanChanged({ userId });
+    void notePlanChanged({ userId });
     refreshStrengthTrainingProjection({ userId, strengthGoal: outcome.goal }).catch(() => null);
     store.patch({ restAfter: null, notice: '' });
     if (!run.isCurrent()) return;
@@ -134,7 +138,9 @@ export function createLevelCheck(open: (route: ReturnType<typeof strengthGoalRou
   }
 
   function editSet(position: number, changes: Partial<SetEntry>) {
-    store.patch({ sets: store.get().sets.map((set, at) => (at === position ? { ...set, ...changes } : set)) });
+    store.patch({
+      sets: store.get().sets.map((set, at) => (at === position ? { ...set, ...changes } : set)),
+    });
   }
 
   const { get, subscribe } = store;

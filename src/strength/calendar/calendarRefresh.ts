@@ -50,7 +50,11 @@ export function mergeRefreshedStrengthCalendar(shown: JsonRecord | null, fresh: 
 }
 
 /** The current week, unless an index is given. */
-export async function fetchStrengthPlanWeek(profile: unknown, strengthGoal: StrengthGoal, weekIndex?: number) {
+export async function fetchStrengthPlanWeek(
+  profile: unknown,
+  strengthGoal: StrengthGoal,
+  weekIndex?: number,
+) {
   const userId = getProfileUserId(profile);
   const query = buildPlanQueryParams(profile, {
     userId,

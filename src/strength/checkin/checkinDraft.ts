@@ -90,13 +90,15 @@ export function draftOfSaved(checkin: StrengthCheckin): StrengthCheckinDraft {
     reserve: checkin.reserve_reps ?? '',
     note: checkin.note ?? '',
     saved: true,
-    set_results: checkin.sets.map(({ actual_weight_kg, actual_extra_weight_kg, actual_reps, ...planned }) => ({
-      ...planned,
-      planned_load_label: '',
-      actual_weight: inputValue(actual_weight_kg),
-      actual_extra_weight: inputValue(actual_extra_weight_kg),
-      actual_reps: inputValue(actual_reps),
-    })),
+    set_results: checkin.sets.map(
+      ({ actual_weight_kg, actual_extra_weight_kg, actual_reps, ...planned }) => ({
+        ...planned,
+        planned_load_label: '',
+        actual_weight: inputValue(actual_weight_kg),
+        actual_extra_weight: inputValue(actual_extra_weight_kg),
+        actual_reps: inputValue(actual_reps),
+      }),
+    ),
   };
 }
 

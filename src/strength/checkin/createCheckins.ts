@@ -1,7 +1,11 @@
 import { createStore } from '@/lib/createStore';
 import { createNewestRun } from '@/lib/newestRun';
 import { watchMember } from '@/lib/session/memberTurn';
-import { listStrengthCheckins, postStrengthCheckin, type StrengthCheckin } from '@/lib/strength/checkinsClient';
+import {
+  listStrengthCheckins,
+  postStrengthCheckin,
+  type StrengthCheckin,
+} from '@/lib/strength/checkinsClient';
 import type { StrengthGoal } from '@/lib/strength/strengthGoal';
 import { alerts } from '@/platform/alerts';
 import { refusalText } from '../refusalText';
@@ -52,7 +56,9 @@ export function createCheckins(onSaved: (goal: StrengthGoal | null) => void) {
   }
 
   function patchSetResult(target: CheckinTarget, position: number, changes: Partial<SetResult>) {
-    const sets = draftOf(target).set_results.map((set, at) => (at === position ? { ...set, ...changes } : set));
+    const sets = draftOf(target).set_results.map((set, at) =>
+      at === position ? { ...set, ...changes } : set,
+    );
     patchCheckin(target, { set_results: sets });
   }
 
@@ -62,7 +68,8 @@ export function createCheckins(onSaved: (goal: StrengthGoal | null) => void) {
     history.patch({ busy: true });
     const page = await listStrengthCheckins(userId, before, run.signal).catch(() => null);
     if (!run.isCurrent()) return;
-    if (!page) return history.patch({ busy: false, error: 'Не удалось загрузить историю. Повторите попытку.' });
+    if (!page)
+      return history.patch({ busy: false, error: 'Не удалось загрузить историю. Повторите попытку.' });
 
     const kept = before ? history.get().entries : [];
     const added = page.items.filter((item) => !kept.some((entry) => entry.day_ymd === item.day_ymd));
@@ -97,7 +104,8 @@ export function createCheckins(onSaved: (goal: StrengthGoal | null) => void) {
       void loadSavedStrengthCheckins(target.userId, target.exerciseId);
       alerts.show('Результат сохранён', 'Тренировка сохранена и доступна в истории.');
     } catch (error) {
-      if (isSameMember()) alerts.show('Ошибка', refusalText(error, 'Не удалось сохранить силовой результат.'));
+      if (isSameMember())
+        alerts.show('Ошибка', refusalText(error, 'Не удалось сохранить силовой результат.'));
     } finally {
       forms.patch({ saving: forms.get().saving.filter((other) => other !== key) });
     }

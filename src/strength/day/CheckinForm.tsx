@@ -42,7 +42,15 @@ interface CheckinFormProps extends DraftProps {
   onCommentFocus: () => void;
 }
 
-export function CheckinForm({ draft, target, restLabel, timer, onChange, onSetChange, onCommentFocus }: CheckinFormProps) {
+export function CheckinForm({
+  draft,
+  target,
+  restLabel,
+  timer,
+  onChange,
+  onSetChange,
+  onCommentFocus,
+}: CheckinFormProps) {
   const setFields = draft.set_results.flatMap((_, at) => [`load${at}`, `reps${at}`]);
   const field = useFieldChain(['bodyWeight', ...setFields], Keyboard.dismiss);
   return (
@@ -75,7 +83,15 @@ export function CheckinForm({ draft, target, restLabel, timer, onChange, onSetCh
         </AppText>
       </View>
       {draft.set_results.map((set, at) => (
-        <SetRow key={at} set={set} position={at} exerciseId={target.exerciseId} timer={timer} field={field} onChange={onSetChange} />
+        <SetRow
+          key={at}
+          set={set}
+          position={at}
+          exerciseId={target.exerciseId}
+          timer={timer}
+          field={field}
+          onChange={onSetChange}
+        />
       ))}
       <View style={looks.tight}>
         <AppText variant="smallStrong">Запас в последнем рабочем подходе</AppText>
@@ -109,7 +125,11 @@ function Completion({ draft }: { draft: StrengthCheckinDraft }) {
   return (
     <View style={[looks.box, { backgroundColor: fill }]}>
       <View style={looks.line}>
-        <Icon name={kind === 'complete' ? 'check-circle-outline' : 'information-outline'} size={18} tone={tone} />
+        <Icon
+          name={kind === 'complete' ? 'check-circle-outline' : 'information-outline'}
+          size={18}
+          tone={tone}
+        />
         <AppText variant="bodyStrong" tone={tone} style={looks.grow}>
           {title}
         </AppText>

@@ -13,7 +13,12 @@ import { useCountdown } from '@/ui/useCountdown';
 import type { useFieldChain } from '@/ui/useFieldChain';
 import type { SetResult } from '../checkin/checkinDraft';
 import { Columns } from '../Columns';
-import { getLoadInputLabel, getLoadPlaceholder, getPlannedLoadText, isBodyweightStrengthExercise } from '../loads';
+import {
+  getLoadInputLabel,
+  getLoadPlaceholder,
+  getPlannedLoadText,
+  isBodyweightStrengthExercise,
+} from '../loads';
 import { looks } from '../looks';
 import { formatTimerClock } from './strengthRest';
 import type { RestTimer } from './useRestTimer';
@@ -34,7 +39,11 @@ export function SetRow({ set, position, exerciseId, timer, field, onChange }: Se
   const load = onBody ? 'actual_extra_weight' : 'actual_weight';
   const loadLabel = onBody ? 'Доп. вес' : getLoadInputLabel(exerciseId);
   return (
-    <View role="group" aria-label={`Подход ${set.set_number}`} style={[styles.row, ownsTimer && styles.resting]}>
+    <View
+      role="group"
+      aria-label={`Подход ${set.set_number}`}
+      style={[styles.row, ownsTimer && styles.resting]}
+    >
       <View style={[looks.ends, styles.head]}>
         <View style={styles.titles}>
           <AppText variant="bodyStrong">Подход {set.set_number}</AppText>
@@ -108,7 +117,12 @@ function RestPanel({ countdown, onCollapse }: { countdown: Countdown; onCollapse
       </AppText>
       <ProgressBar value={remainingSeconds} max={totalSeconds} label="Осталось отдыха" color={tones[tone]} />
       <ButtonRow>
-        <Button variant="secondary" label={running ? 'Пауза' : 'Старт'} disabled={isOver} onPress={countdown.toggle} />
+        <Button
+          variant="secondary"
+          label={running ? 'Пауза' : 'Старт'}
+          disabled={isOver}
+          onPress={countdown.toggle}
+        />
         <Button variant="secondary" label="Сброс" onPress={() => countdown.reset()} />
       </ButtonRow>
     </View>
@@ -116,11 +130,22 @@ function RestPanel({ countdown, onCollapse }: { countdown: Countdown; onCollapse
 }
 
 const styles = StyleSheet.create({
-  row: { gap: space.sm, padding: space.md, borderRadius: radius.control, borderWidth: 1, borderColor: lines.soft },
+  row: {
+    gap: space.sm,
+    padding: space.md,
+    borderRadius: radius.control,
+    borderWidth: 1,
+    borderColor: lines.soft,
+  },
   resting: { borderColor: selectedLook.borderColor },
   head: { rowGap: space.sm },
   titles: { flexGrow: 1, flexBasis: 170 },
-  timerButton: { gap: space.xs, paddingHorizontal: space.md, borderRadius: radius.control, backgroundColor: surfaces.control },
+  timerButton: {
+    gap: space.xs,
+    paddingHorizontal: space.md,
+    borderRadius: radius.control,
+    backgroundColor: surfaces.control,
+  },
   digits: { fontVariant: ['tabular-nums'] },
   longPlaceholder: { fontSize: 11, lineHeight: 28 },
   panel: { gap: space.sm, paddingTop: space.xs },

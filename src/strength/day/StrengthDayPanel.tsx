@@ -48,9 +48,20 @@ export function StrengthDayPanel({ target, checkins, open, onClose }: StrengthDa
   );
 
   return (
-    <ProfileSidePanel open={open} title="Тренировка" eyebrow="СИЛОВАЯ ЦЕЛЬ" onClose={onClose} scrollRef={scroll} footer={footer}>
+    <ProfileSidePanel
+      open={open}
+      title="Тренировка"
+      eyebrow="СИЛОВАЯ ЦЕЛЬ"
+      onClose={onClose}
+      scrollRef={scroll}
+      footer={footer}
+    >
       {day.strength && (
-        <View style={looks.stack} onStartShouldSetResponder={() => timer.isOpen} onResponderRelease={timer.collapse}>
+        <View
+          style={looks.stack}
+          onStartShouldSetResponder={() => timer.isOpen}
+          onResponderRelease={timer.collapse}
+        >
           <DayPlan day={day} focus={day.strength} />
           {isWork ? (
             <CheckinForm

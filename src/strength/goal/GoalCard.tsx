@@ -74,7 +74,12 @@ function Level({ label, text, tone }: { label: string; text: string; tone: Tone 
   const largeText = useLargeText();
   const [, figure = '', rest] = /^(\+?[\d,]+ кг)?(.*)$/.exec(text) ?? [];
   return (
-    <View accessible aria-label={`${label}: ${text}`} role="group" style={[looks.box, styles.level, !largeText && looks.grow]}>
+    <View
+      accessible
+      aria-label={`${label}: ${text}`}
+      role="group"
+      style={[looks.box, styles.level, !largeText && looks.grow]}
+    >
       <AppText variant="meta" tone="muted">
         {label}
       </AppText>

@@ -63,10 +63,16 @@ export function GoalEditor({ form, state, standing, onChange }: GoalEditorProps)
             <LevelFields level="current" loadLabel={`${load} сейчас, кг`} repsPlaceholder="5" {...fields} />
           )}
           <AppText variant="bodyStrong">Хочу достичь</AppText>
-          <LevelFields level="goal" loadLabel={`Целевой ${load.toLowerCase()}, кг`} repsPlaceholder="10" {...fields} />
+          <LevelFields
+            level="goal"
+            loadLabel={`Целевой ${load.toLowerCase()}, кг`}
+            repsPlaceholder="10"
+            {...fields}
+          />
           {!form.knowsLevel && (
             <AppText variant="small" tone="muted">
-              Если текущий уровень неизвестен, система сначала поставит проверку уровня и не будет гнать нагрузку вслепую.
+              Если текущий уровень неизвестен, система сначала поставит проверку уровня и не будет гнать
+              нагрузку вслепую.
             </AppText>
           )}
         </>
@@ -76,7 +82,11 @@ export function GoalEditor({ form, state, standing, onChange }: GoalEditorProps)
             title="Силовая цель выключена"
             text="Обычный тренировочный план работает без отдельного силового блока. Если включить цель, выбранное упражнение будет встроено в план, а похожие упражнения система снизит, чтобы не перегрузить одну группу."
           />
-          <Button variant="secondary" label="Включить силовую цель" onPress={() => onChange({ enabled: true })} />
+          <Button
+            variant="secondary"
+            label="Включить силовую цель"
+            onPress={() => onChange({ enabled: true })}
+          />
         </>
       )}
     </>
@@ -106,7 +116,8 @@ function ServiceReading({ state, standing }: { state: StrengthResolvedState; sta
         </AppText>
       ))}
       <AppText variant="meta" tone="muted">
-        Поля ниже — ручная настройка цели. Факты чек-ина учитываются системой отдельно и не перезаписывают их без твоего действия.
+        Поля ниже — ручная настройка цели. Факты чек-ина учитываются системой отдельно и не перезаписывают их
+        без твоего действия.
       </AppText>
     </View>
   );

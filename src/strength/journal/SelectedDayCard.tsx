@@ -23,7 +23,11 @@ interface SelectedDayCardProps {
 /** The day's main button is pinned to the foot of the screen. */
 export function SelectedDayCard({ day, savedAs, future, onOpen }: SelectedDayCardProps) {
   const largeText = useLargeText();
-  const statuses = { done: '✓ Тренировался', failed: 'Пропуск', '': future ? 'Запланировано' : 'Ожидает результата' };
+  const statuses = {
+    done: '✓ Тренировался',
+    failed: 'Пропуск',
+    '': future ? 'Запланировано' : 'Ожидает результата',
+  };
   const tiles =
     day.checkin?.sets.map((set) => ({ reps: set.actual_reps, load: setLoad(set) })) ??
     day.strength?.work_sets.map((set) => ({ reps: set.reps, load: set.label || 'По плану' }));
@@ -65,7 +69,9 @@ export function SelectedDayCard({ day, savedAs, future, onOpen }: SelectedDayCar
           <AppText variant="small" tone="muted">
             Отдых между подходами · {getStrengthRestMeta(day).label}
           </AppText>
-          {!savedAs && !future && <Button variant="quiet" label="Записать результат или пропуск" onPress={onOpen} />}
+          {!savedAs && !future && (
+            <Button variant="quiet" label="Записать результат или пропуск" onPress={onOpen} />
+          )}
         </>
       ) : (
         <View style={styles.rest}>

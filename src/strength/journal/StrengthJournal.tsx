@@ -117,7 +117,13 @@ function Tabs({ selected, onPress }: { selected: JournalTab; onPress: (tab: Jour
   );
 }
 
-function HistoryRow({ entry, onPress }: { entry: StrengthCheckin; onPress: (entry: StrengthCheckin) => void }) {
+function HistoryRow({
+  entry,
+  onPress,
+}: {
+  entry: StrengthCheckin;
+  onPress: (entry: StrengthCheckin) => void;
+}) {
   const total = actualTotal(entry);
   return (
     <Tappable style={[styles.row, styles.inset]} onPress={() => onPress(entry)}>
@@ -143,7 +149,9 @@ function HistoryEnd({ history, onMore }: Pick<StrengthJournalProps, 'history' | 
   const label = error ? 'Повторить загрузку' : 'Более ранние тренировки';
   return (
     <>
-      {entries.length === 0 && !busy && !error && <EmptyState icon="history" title="Сохранённых тренировок пока нет." />}
+      {entries.length === 0 && !busy && !error && (
+        <EmptyState icon="history" title="Сохранённых тренировок пока нет." />
+      )}
       {!!error && <Notice kind="warning" text={error} />}
       {(!!nextBefore || !!error || isUnknown) && (
         <Button variant="secondary" label={busy ? 'Загрузка…' : label} disabled={busy} onPress={onMore} />
@@ -157,7 +165,13 @@ const styles = StyleSheet.create({
   blocks: { gap: space.sm, paddingTop: space.sm },
   inset: { paddingHorizontal: space.sm },
   tabs: { flexDirection: 'row', borderBottomWidth: 1, borderBottomColor: lines.soft },
-  tab: { flexGrow: 1, flexShrink: 1, minWidth: '40%', borderBottomWidth: 2, borderBottomColor: 'transparent' },
+  tab: {
+    flexGrow: 1,
+    flexShrink: 1,
+    minWidth: '40%',
+    borderBottomWidth: 2,
+    borderBottomColor: 'transparent',
+  },
   underlined: { borderBottomColor: tones.accent },
   row: { gap: space.xxs, paddingVertical: space.md },
 });

@@ -59,7 +59,12 @@ export function WeekCalendar({ days, selectedKey, hasNextWeek, onWeek, onSelect 
         <AppText variant="bodyStrong" centered style={looks.grow}>
           {days.length > 0 ? `${days[0]?.shortDate} — ${days.at(-1)?.shortDate}` : 'Неделя пока не готова'}
         </AppText>
-        <IconButton icon="chevron-right" label="Следующая неделя" disabled={!hasNextWeek} onPress={() => onWeek(true)} />
+        <IconButton
+          icon="chevron-right"
+          label="Следующая неделя"
+          disabled={!hasNextWeek}
+          onPress={() => onWeek(true)}
+        />
       </View>
       <View role="radiogroup" aria-label="Дни недели">
         {largeText ? <ScrollView horizontal>{cells}</ScrollView> : cells}

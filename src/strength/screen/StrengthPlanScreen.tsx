@@ -60,11 +60,20 @@ function GoalAndJournal(plan: ReturnType<typeof useStrengthPlan>) {
   const above = (
     <>
       <View style={styles.inset}>
-        <ScreenHeader title="Силовая цель" subtitle="Календарь, задачи и результат по выбранному упражнению" />
+        <ScreenHeader
+          title="Силовая цель"
+          subtitle="Календарь, задачи и результат по выбранному упражнению"
+        />
       </View>
       {!!loadError && <LoadError text={loadError} onRetry={store.refresh} />}
       {goal && (
-        <GoalCard goal={goal} focus={day?.strength ?? null} form={goalForm} onToggle={store.toggleEditor} onChange={store.editGoal} />
+        <GoalCard
+          goal={goal}
+          focus={day?.strength ?? null}
+          form={goalForm}
+          onToggle={store.toggleEditor}
+          onChange={store.editGoal}
+        />
       )}
     </>
   );
@@ -82,7 +91,9 @@ function GoalAndJournal(plan: ReturnType<typeof useStrengthPlan>) {
   );
   const below = (
     <>
-      {goal?.enabled === false && <SwitchedOff busy={savingGoal} onLaunch={store.launchStrengthGoalFromDisabled} />}
+      {goal?.enabled === false && (
+        <SwitchedOff busy={savingGoal} onLaunch={store.launchStrengthGoalFromDisabled} />
+      )}
       {goal?.enabled && !day?.strength && (
         <Notice
           title="Силовая цель включена"
@@ -129,9 +140,20 @@ function GoalAndJournal(plan: ReturnType<typeof useStrengthPlan>) {
         }}
       />
       {target && (
-        <StrengthDayPanel key={keyOf(target)} target={target} checkins={store.checkins} open={panel === 'day'} onClose={closePanel} />
+        <StrengthDayPanel
+          key={keyOf(target)}
+          target={target}
+          checkins={store.checkins}
+          open={panel === 'day'}
+          onClose={closePanel}
+        />
       )}
-      <ProfileSidePanel open={panel === 'entry'} title="История тренировки" eyebrow="СИЛОВАЯ ЦЕЛЬ" onClose={closePanel}>
+      <ProfileSidePanel
+        open={panel === 'entry'}
+        title="История тренировки"
+        eyebrow="СИЛОВАЯ ЦЕЛЬ"
+        onClose={closePanel}
+      >
         {entry && <StrengthHistoryDetails entry={entry} />}
       </ProfileSidePanel>
     </Screen>
@@ -149,7 +171,8 @@ function SwitchedOff({ busy, onLaunch }: { busy: boolean; onLaunch: () => void }
   return (
     <Card title="Силовая цель выключена">
       <AppText variant="small" tone="soft">
-        Обычный тренировочный план работает без силового блока. Нажми запуск, чтобы включить силовую цель, выбрать упражнение и начать вести чек-ин.
+        Обычный тренировочный план работает без силового блока. Нажми запуск, чтобы включить силовую цель,
+        выбрать упражнение и начать вести чек-ин.
       </AppText>
       <Button variant="secondary" label="ЗАПУСК" busy={busy} onPress={onLaunch} />
     </Card>

@@ -87,7 +87,8 @@ export function createStrengthPlan() {
       const userId = await showStored(run, options);
       if (userId) await refreshWeeks(run, userId, options);
     } catch (error) {
-      if (run.isCurrent()) store.patch({ loadError: refusalText(error, 'Не удалось загрузить силовую цель.') });
+      if (run.isCurrent())
+        store.patch({ loadError: refusalText(error, 'Не удалось загрузить силовую цель.') });
     }
     if (run.isCurrent()) store.patch({ loading: false, refreshing: false });
   }
@@ -155,7 +156,9 @@ export function createStrengthPlan() {
     if (!run.isCurrent()) return;
     const fresh = await fetchStrengthPlanWeek(profile, goal, weekIndex);
     if (!run.isCurrent()) return;
-    show(publishPlanStoreSnapshot({ query, plan: fresh, source: 'legacy_plan', needsRevalidation: true })?.plan);
+    show(
+      publishPlanStoreSnapshot({ query, plan: fresh, source: 'legacy_plan', needsRevalidation: true })?.plan,
+    );
     // Such a plan names no revision, and meals can't be edited without one.
     await refreshPlanSnapshotAnew(query);
   }
@@ -224,6 +227,7 @@ export function createStrengthPlan() {
       if (objection) alerts.show('Силовая цель', objection);
       else await saveGoal(fields, 'Не удалось сохранить силовую цель.', false);
     },
-    launchStrengthGoalFromDisabled: () => saveGoal({ enabled: true }, 'Не удалось включить силовую цель.', true),
+    launchStrengthGoalFromDisabled: () =>
+      saveGoal({ enabled: true }, 'Не удалось включить силовую цель.', true),
   };
 }

@@ -47,7 +47,11 @@ export function useStrengthPlan() {
 
   function loadMore() {
     if (history.busy || !userId) return;
-    void store.checkins.loadSavedStrengthCheckins(userId, goal?.exercise_id ?? '', history.nextBefore ?? undefined);
+    void store.checkins.loadSavedStrengthCheckins(
+      userId,
+      goal?.exercise_id ?? '',
+      history.nextBefore ?? undefined,
+    );
   }
 
   return { store, state, history, days, target, savedAs, selectDay, loadMore };

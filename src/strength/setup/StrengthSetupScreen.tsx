@@ -39,10 +39,17 @@ export function StrengthSetupScreen({ fallback }: { fallback: '/plan' | '/profil
     <Screen
       title="Силовая цель"
       subtitle="Настрой один ориентир. План подстроит нагрузку после проверки."
-      action={<IconButton icon="close" label="Закрыть" onPress={() => closeStrengthScreen(router, fallback)} />}
+      action={
+        <IconButton icon="close" label="Закрыть" onPress={() => closeStrengthScreen(router, fallback)} />
+      }
       footer={
         view === 'form' && (
-          <Button icon="check" label={saving ? 'Сохраняю...' : 'Сохранить цель'} busy={saving} onPress={setup.save} />
+          <Button
+            icon="check"
+            label={saving ? 'Сохраняю...' : 'Сохранить цель'}
+            busy={saving}
+            onPress={setup.save}
+          />
         )
       }
     >
@@ -91,7 +98,12 @@ function SetupForm({ setup, state: { form, isChosen, checkDay } }: { setup: Setu
           <AppText variant="small" tone="muted">
             Проверочный день определит стартовую нагрузку. По умолчанию он назначен на завтра.
           </AppText>
-          <Segmented label="День проверки" options={CHECK_DAYS} selected={checkDay} onPress={setup.chooseCheckDay} />
+          <Segmented
+            label="День проверки"
+            options={CHECK_DAYS}
+            selected={checkDay}
+            onPress={setup.chooseCheckDay}
+          />
         </Card>
       )}
     </>

@@ -77,7 +77,7 @@ export function createSetup(open: (route: ReturnType<typeof strengthGoalRoute>) 
         requestId: attemptId('setup'),
       });
       // The held week would pass for fresh, and the calendar open without the goal.
-      notePlanChanged({ userId });
+      void notePlanChanged({ userId });
       if (run.isCurrent()) open(strengthGoalRoute(saved));
     } catch (error) {
       if (messageOf(error).includes('auth')) store.patch({ view: 'signedOut' });

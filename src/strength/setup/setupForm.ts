@@ -12,7 +12,10 @@ export function setupFields(form: GoalForm): StrengthGoalFields {
   });
 }
 
-export function setupObjection(fields: StrengthGoalFields, isChosen: boolean): [title: string, text: string] | null {
+export function setupObjection(
+  fields: StrengthGoalFields,
+  isChosen: boolean,
+): [title: string, text: string] | null {
   const lacks = (level: 'current' | 'goal') =>
     (fields[`${level}_reps`] ?? 0) <= 0 || !isLoadEnough(kindOf(fields.exercise_id), loadOf(fields, level));
   if (!isChosen) return ['Выбери дисциплину', 'Нажми на упражнение, для которого хочешь настроить цель.'];
