@@ -63,3 +63,35 @@ test('a level check waits for its day and for even sets, and confirms only once'
   expect((await complete(id, even)).body).toEqual(confirmed.body);
   expect(service.member().personalRevision).toBe(personalRevision);
 });
+
+test("the goal's exercise logged in a workout enters the journal, and can reach the goal", async () => {
+  service.world.clock.set('2025-03-13T09:00:00Z');
+  const sets = [1, 2, 3].map((set_number) => ({
+    set_number,
+    actual_reps: 5,
+    weight_kg: 120,
+    actual_duration_seconds: null,
+  }));
+  const bench = {
+    exercise_index: 0,
+    exercise_id: 'bench_barbell',
+    exercise_name: 'Жим',
+    planned_sets: 3,
+    planned_reps: '5',
+    target_rir: '',
+    measurement_type: 'repetitions',
+    sets,
+  };
+  const day = { user_id: 'usr_trainer', ymd: '2025-03-13', week_index: 2, day_index: 3 };
+  await service.call('trainer', 'POST /training/complete', {
+    ...day,
+    source: 'planned',
+    exercise_results: [bench],
+  });
+
+  expect((await service.call('trainer', 'GET /strength/goal/me')).body.resolved_state).toMatchObject({
+    entry: { state: 'achieved' },
+    latest_checkin: { day_ymd: '2025-03-13', completion_status: 'complete' },
+    recommended_next_level: { weight_kg: 122.5 },
+  });
+});

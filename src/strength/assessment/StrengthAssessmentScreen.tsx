@@ -51,6 +51,7 @@ export function StrengthAssessmentScreen() {
 
   return (
     <Screen
+      wide
       title="Проверка уровня"
       subtitle={check?.exercise_title || 'Силовое упражнение'}
       action={<IconButton icon="close" label="Закрыть" onPress={() => closeStrengthScreen(router, '/')} />}

@@ -28,7 +28,10 @@ export function GoalCard({ goal, focus, form, onToggle, onChange }: GoalCardProp
   const standing = standingOf(goal, focus);
   const { interpretation, observed, manual, next } = standing;
   return (
-    <Card variant="hero" contentStyle={[styles.card, (!interpretation || form) && styles.closed]}>
+    <Card
+      variant="hero"
+      contentStyle={[styles.card, (!interpretation || form) && styles.closed, largeText && styles.roomy]}
+    >
       <View>
         <View style={looks.line}>
           {!largeText && <Icon name="dumbbell" size={18} tone="accent" />}
@@ -98,6 +101,7 @@ function Level({ label, text, tone }: { label: string; text: string; tone: Tone 
 const styles = StyleSheet.create({
   card: { paddingTop: 0, paddingBottom: 0, paddingHorizontal: space.md },
   closed: { paddingBottom: space.md },
+  roomy: { paddingTop: space.md, paddingBottom: space.md },
   help: { marginRight: -space.md },
   titleLine: { flexWrap: 'nowrap', marginTop: -space.md },
   title: { flexShrink: 1 },

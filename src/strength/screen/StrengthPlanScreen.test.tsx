@@ -106,6 +106,9 @@ test('another exercise rebuilds both weeks and leaves the meals; a goal switched
   await press('Сохранить силовую цель');
   expect(takeAlerts()).toEqual(['Силовая цель: Укажи цель по повторам.']);
   type('Целевые повторы', '12');
+  service.fault('PUT /strength/goal/me', { lose: 'request' });
+  await press('Сохранить силовую цель');
+  expect(takeAlerts()).toEqual(['Ошибка: Не удалось сохранить силовую цель.']);
   await press('Сохранить силовую цель');
   expect(screen.getByLabelText('Сейчас: свой вес × 5 повт.')).toBeOnTheScreen();
   expect(JSON.stringify(getPlanStoreState(OWN_PLAN).plan)).toContain('"exercise_title":"Подтягивания"');

@@ -1,6 +1,5 @@
 import { Redirect, router } from 'expo-router';
 import { useState, useSyncExternalStore } from 'react';
-import { StyleSheet, View } from 'react-native';
 import { memberTurn } from '@/lib/session/memberTurn';
 import type { StrengthCheckin } from '@/lib/strength/checkinsClient';
 import { strengthGoalRoute } from '@/lib/strength/strengthEntry';
@@ -12,7 +11,6 @@ import { Notice } from '@/ui/Notice';
 import { ProfileSidePanel } from '@/ui/ProfileSidePanel';
 import { RefreshFailureLine } from '@/ui/RefreshFailure';
 import { Screen, ScreenHeader } from '@/ui/Screen';
-import { space } from '@/ui/theme';
 import { keyOf } from '../checkin/createCheckins';
 import { StrengthDayPanel } from '../day/StrengthDayPanel';
 import { GoalCard } from '../goal/GoalCard';
@@ -59,12 +57,7 @@ function GoalAndJournal(plan: ReturnType<typeof useStrengthPlan>) {
 
   const above = (
     <>
-      <View style={styles.inset}>
-        <ScreenHeader
-          title="Силовая цель"
-          subtitle="Календарь, задачи и результат по выбранному упражнению"
-        />
-      </View>
+      <ScreenHeader title="Силовая цель" subtitle="Календарь, задачи и результат по выбранному упражнению" />
       {!!loadError && <LoadError text={loadError} onRetry={store.refresh} />}
       {goal && (
         <GoalCard
@@ -123,7 +116,7 @@ function GoalAndJournal(plan: ReturnType<typeof useStrengthPlan>) {
   );
 
   return (
-    <Screen scroll={false} footer={footer}>
+    <Screen wide scroll={false} footer={footer}>
       <StrengthJournal
         above={above}
         week={week}
@@ -178,5 +171,3 @@ function SwitchedOff({ busy, onLaunch }: { busy: boolean; onLaunch: () => void }
     </Card>
   );
 }
-
-const styles = StyleSheet.create({ inset: { paddingHorizontal: space.sm } });

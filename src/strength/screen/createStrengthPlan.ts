@@ -183,6 +183,8 @@ export function createStrengthPlan() {
     try {
       const goal = await saveStrengthGoal(changes);
       if (!isSameMember()) return;
+      // Only the service gives a goal its reading. Without one the change never arrived, and the next load undoes it.
+      if (!goal.resolved_state) return alerts.show('Ошибка', failure);
       store.patch({ goal, goalForm: opensEditor ? formOfGoal(goal) : null, loading: !opensEditor });
       void loadStrengthScreen({ force: true, rebuildCurrent: true });
     } catch (error) {

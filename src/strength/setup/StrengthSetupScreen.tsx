@@ -37,6 +37,7 @@ export function StrengthSetupScreen({ fallback }: { fallback: '/plan' | '/profil
 
   return (
     <Screen
+      wide
       title="Силовая цель"
       subtitle="Настрой один ориентир. План подстроит нагрузку после проверки."
       action={
