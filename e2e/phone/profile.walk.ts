@@ -9,6 +9,5 @@ test('a member changes their height and a restriction, and saves', async ({ phon
   await phone.tap(/^Исключения\./);
   await phone.tap(/Без орехов/);
   await phone.tap(/^Сохранить профиль/);
-  await phone.tap(/^Сохранить$/);
   await phone.sees(/Изменения сохранены/);
 });
