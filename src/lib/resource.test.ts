@@ -96,3 +96,17 @@ test('the kept copy is shown until the service answers, and is renewed', async (
   await answer('кефир');
   expect(disk.get(user_id)).toBe('кефир');
 });
+
+test('a copy that is read ahead is shown without a request, but never over an answer or to the next member', async () => {
+  const read = jest.fn(async (): Promise<unknown> => 'старое');
+  const { service, notes, loadWith } = await setUp({ read, write: async () => {} });
+  read.mockImplementationOnce(() => signIn(service, 'family').then(() => 'чужое'));
+  await notes.recall();
+  expect(notes.get()).toEqual({ kind: 'loading' });
+
+  await notes.recall();
+  expect([notes.get(), service.requests(NOTES)]).toEqual([{ kind: 'ready', value: 'старое' }, []]);
+  await loadWith('творог');
+  await notes.recall();
+  expect(notes.get()).toEqual({ kind: 'ready', value: 'творог' });
+});

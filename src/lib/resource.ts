@@ -60,9 +60,16 @@ export function createResource<Value>(fetchValue: (asker: Asker) => Promise<Valu
     void kept?.write(userId, value).catch(survive);
   }
 
-  async function showKept(userId: string, run: Run) {
+  async function showKept(userId: string, run: Pick<Run, 'isCurrent'>) {
     const value = (await kept?.read(userId).catch(survive)) ?? null;
     if (value !== null && run.isCurrent()) set({ kind: 'ready', value });
+  }
+
+  /** Reads the kept copy ahead of the first load, for a screen that is likely to be opened. Sends nothing. */
+  async function recall() {
+    const isSameMember = watchMember();
+    const isCurrent = () => isSameMember() && get().kind === 'loading';
+    await showKept(await currentUserId(), { isCurrent });
   }
 
   /** Never fails. Gives the state that it brought about, or null when a newer load or a change took over. */
@@ -113,5 +120,5 @@ export function createResource<Value>(fetchValue: (asker: Asker) => Promise<Valu
     return () => stops.forEach((stop) => stop());
   }
 
-  return { get, subscribe, load, change };
+  return { get, subscribe, recall, load, change };
 }
