@@ -128,8 +128,8 @@ test('each visit from Today opens the training again, on the one week that the t
   const training = page.getByRole('radio', { name: 'Тренинг' });
   await app.open();
   await fromToday(/^Силовой блок/);
-  await expect(page).toHaveURL(/\/plan\/strength$/);
-  await page.getByRole('tab', { name: 'План' }).tap();
+  await expect(page).toHaveURL(/\/strength-setup$/);
+  await page.getByRole('button', { name: 'Закрыть' }).tap();
   await expect(days(page)).toHaveCount(7);
 
   for (const leaveBy of ['Собрать приём', 'Д18']) {

@@ -17,7 +17,8 @@ test('a goal is set, its check moved to today and passed, though the first answe
 }) => {
   const { button, radio, field, tab } = controlsOf(page);
   await app.signInAs('solo');
-  await app.open('/plan');
+  await app.open('/plan/strength');
+  await button('Закрыть').tap();
   await button(/Настроить силовую цель/).tap();
   await radio('Жим штанги лёжа').tap();
   await field('Целевой вес, кг').fill('80');

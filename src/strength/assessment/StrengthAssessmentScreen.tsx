@@ -14,7 +14,7 @@ import { Notice } from '@/ui/Notice';
 import { NumberField } from '@/ui/NumberField';
 import { ProgressBar } from '@/ui/ProgressBar';
 import { Screen } from '@/ui/Screen';
-import { surfaces } from '@/ui/theme';
+import { space, surfaces } from '@/ui/theme';
 import { useCountdown } from '@/ui/useCountdown';
 import { useFieldChain } from '@/ui/useFieldChain';
 import { Columns } from '../Columns';
@@ -67,7 +67,7 @@ export function StrengthAssessmentScreen() {
           />
           {isLater && !!notice && <Notice kind="warning" text={notice} />}
           {!!check.safety && (
-            <AppText variant="small" tone="muted">
+            <AppText variant="small" tone="muted" style={styles.safety}>
               {check.safety}
             </AppText>
           )}
@@ -166,6 +166,7 @@ function RestRow({ countdown }: { countdown: Countdown }) {
 }
 
 const styles = StyleSheet.create({
+  safety: { paddingHorizontal: space.sm },
   digits: { fontVariant: ['tabular-nums'] },
   over: { backgroundColor: surfaces.success },
 });

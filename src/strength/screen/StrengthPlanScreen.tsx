@@ -1,8 +1,9 @@
-import { Redirect, router } from 'expo-router';
+import { type Href, router } from 'expo-router';
 import { useState, useSyncExternalStore } from 'react';
 import { memberTurn } from '@/lib/session/memberTurn';
 import type { StrengthCheckin } from '@/lib/strength/checkinsClient';
 import { strengthGoalRoute } from '@/lib/strength/strengthEntry';
+import { getCachedStrengthGoal } from '@/lib/strength/strengthGoalStore';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -11,6 +12,7 @@ import { Notice } from '@/ui/Notice';
 import { ProfileSidePanel } from '@/ui/ProfileSidePanel';
 import { RefreshFailureLine } from '@/ui/RefreshFailure';
 import { Screen, ScreenHeader } from '@/ui/Screen';
+import { useOnFocus } from '@/ui/useOnFocus';
 import { keyOf } from '../checkin/createCheckins';
 import { StrengthDayPanel } from '../day/StrengthDayPanel';
 import { GoalCard } from '../goal/GoalCard';
@@ -39,7 +41,18 @@ function MembersPlan() {
       </Screen>
     );
   }
-  return route && route !== '/plan/strength' ? <Redirect href={route} /> : <GoalAndJournal {...plan} />;
+  return route && route !== '/plan/strength' ? <GiveWayTo route={route} /> : <GoalAndJournal {...plan} />;
+}
+
+/** A plain replace would take all the tabs away, and leave the set-up nothing to close to. */
+function GiveWayTo({ route }: { route: Href }) {
+  useOnFocus(async () => {
+    // The goal may have been set up while this screen waited in its tab; it is then being loaded anew.
+    if (strengthGoalRoute(await getCachedStrengthGoal()) === '/plan/strength') return;
+    router.dismissTo('/plan');
+    router.push(route);
+  });
+  return <Screen />;
 }
 
 function GoalAndJournal(plan: ReturnType<typeof useStrengthPlan>) {
