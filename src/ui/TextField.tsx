@@ -7,6 +7,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
+import { selectOnFocus } from '@/platform/selectOnFocus';
 import { AppText, textStyles } from './AppText';
 import { Icon, type IconName } from './Icon';
 import { useScaledText, useTextScale } from './textScale';
@@ -43,6 +44,7 @@ export function TextField({
   inputStyle,
   onFocus,
   onBlur,
+  selectTextOnFocus,
   ...input
 }: TextFieldProps) {
   const [focused, setFocused] = useState(false);
@@ -57,6 +59,11 @@ export function TextField({
     input.readOnly && styles.dimmed,
     inputStyle,
   ]);
+
+  const noteFocus: TextInputProps['onFocus'] = (event) => {
+    setFocused(true);
+    onFocus?.(event);
+  };
 
   return (
     <View style={[styles.field, style]}>
@@ -87,10 +94,7 @@ export function TextField({
             placeholderTextColor={tones.muted}
             cursorColor={tones.accent}
             selectionColor={withOpacity(tones.accent, 0.4)}
-            onFocus={(event) => {
-              setFocused(true);
-              onFocus?.(event);
-            }}
+            {...(selectTextOnFocus ? selectOnFocus({ focused, onFocus: noteFocus }) : { onFocus: noteFocus })}
             onBlur={(event) => {
               setFocused(false);
               onBlur?.(event);
