@@ -12,7 +12,6 @@ const openSets = (page: Page, at: number) => row(page, at).getByRole('button').f
 const reps = (page: Page) => page.getByRole('textbox', { name: 'Подход 1, повторения' });
 
 async function openWorkout(app: App, page: Page) {
-  await app.signInAs('solo');
   await app.open();
   await button(page, /^Тренировка.*Открыть$/).tap();
   await button(page, /^Активность.*Открыть$/).tap();
@@ -24,9 +23,12 @@ test('sets saved in a cellar outlive the app, and the rest is right after the ph
   page,
   service,
 }) => {
+  await app.signInAs('solo');
   await openWorkout(app, page);
   await checkScreen(page, { inSight: [button(page, 'Отметить разминку выполненной')] });
+  await app.close();
   await app.goOffline();
+  await openWorkout(app, page);
   await button(page, 'Отметить разминку выполненной').tap();
   await openSets(page, 1);
   await button(row(page, 1), /^Начать отдых/).tap();
@@ -37,19 +39,35 @@ test('sets saved in a cellar outlive the app, and the rest is right after the ph
   await checkScreen(page);
   await app.passTime(3 * MINUTE_MS);
   await expect(page.getByText('Отдых завершён')).toBeVisible();
+  for (const at of [2, 3]) {
+    await openSets(page, at);
+    await reps(page).tap();
+    await page.keyboard.type(`1${at}`);
+    await button(page, 'Сохранить').tap();
+    await expect(row(page, at)).toContainText('Подходы не отправлены');
+  }
 
-  await page.reload();
-  await expect(button(page, 'Разминка выполнена')).toBeVisible();
-  await expect(row(page, 1)).toContainText('Подходы не отправлены');
+  await app.close();
   await app.goOnline();
+  await openWorkout(app, page);
+  await expect(button(page, 'Разминка выполнена')).toBeVisible();
+  await expect(page.getByText('Подходы не отправлены')).toHaveCount(3);
+  // A tap selects what the field holds, so typing replaces it.
   await openSets(page, 1);
-  await button(page, 'Сохранить').tap();
-  await expect(row(page, 1)).toContainText('Факт: 8 / 8 / 7 · 47.5 кг');
-  await expect(row(page, 1)).not.toContainText('Подходы не отправлены');
-  expect(service.requests('POST /training/complete')).toHaveLength(1);
+  await reps(page).tap();
+  await page.keyboard.type('10');
+  await openSets(page, 1);
+  for (const [at, fact] of ['10 / 8 / 7 · 47.5 кг', '12', '13'].entries()) {
+    await openSets(page, at + 1);
+    await button(page, 'Сохранить').tap();
+    await expect(row(page, at + 1)).toContainText(`Факт: ${fact}`);
+  }
+  await expect(page.getByText('Подходы не отправлены')).toHaveCount(0);
+  expect(service.requests('POST /training/complete')).toHaveLength(3);
 });
 
 test('in the third week an exercise is swapped, taken back and swapped again', async ({ app, page }) => {
+  await app.signInAs('solo');
   await openWorkout(app, page);
   const planned = (await row(page, 2).getAttribute('aria-label')) ?? '';
 

@@ -7,8 +7,8 @@ import { Icon } from '@/ui/Icon';
 import { Tappable } from '@/ui/Tappable';
 import { lines, space } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
+import { cancelTrainingPatch } from '../exercise/createSubstitutions';
 import { openExerciseDetail } from '../exercise/exerciseRoute';
-import { deleteTrainingPlanPatch, refreshPlanAfterTrainingPatch } from '../insightsClient';
 import { itemReplacementPatchId, itemTitle } from '../workout/items';
 import type { ActivityDay } from './activityDay';
 import { replacedLine } from './ExerciseSummary';
@@ -19,10 +19,9 @@ export function ChangesBox({ day }: { day: ActivityDay }) {
   const applied = day.entries.filter(({ item }) => itemReplacementPatchId(item));
   if (applied.length + day.skippedPatches.length === 0) return null;
 
-  async function cancelTrainingPatch(patchId: string) {
+  async function cancel(patchId: string) {
     setCancellingId(patchId);
-    if (await deleteTrainingPlanPatch(patchId).catch(() => null))
-      await refreshPlanAfterTrainingPatch(day.owner);
+    await cancelTrainingPatch(patchId, day.owner);
     setCancellingId('');
   }
 
@@ -33,7 +32,7 @@ export function ChangesBox({ day }: { day: ActivityDay }) {
       label={label}
       busy={cancellingId === patchId}
       disabled={cancellingId !== ''}
-      onPress={() => cancelTrainingPatch(patchId)}
+      onPress={() => cancel(patchId)}
     />
   );
 

@@ -22,6 +22,8 @@ export function RestTimerBox({ title, countdown, onClose }: RestTimerBoxProps) {
   const largeText = useLargeText();
   const isOver = remainingSeconds === 0;
   const pace = running ? 'Идёт отдых' : 'Пауза';
+  const toggleRestTimer = countdown.toggle;
+  const resetRestTimer = () => countdown.start();
   const time = (
     <AppText role="timer" variant="display" tone={isOver ? 'success' : 'accent'} style={styles.time}>
       {formatTimerClock(remainingSeconds)}
@@ -52,9 +54,9 @@ export function RestTimerBox({ title, countdown, onClose }: RestTimerBoxProps) {
           label={running ? 'Пауза' : 'Старт'}
           icon={running ? 'pause' : 'play'}
           disabled={isOver}
-          onPress={countdown.toggle}
+          onPress={toggleRestTimer}
         />
-        <Button variant="quiet" label="Сброс" icon="restore" onPress={() => countdown.start()} />
+        <Button variant="quiet" label="Сброс" icon="restore" onPress={resetRestTimer} />
       </ButtonRow>
     </Appear>
   );

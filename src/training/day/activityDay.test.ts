@@ -2,11 +2,12 @@ import { MINUTE_MS } from '@/lib/clock';
 import { refreshPlanSnapshot } from '@/lib/planStore/planRefresh';
 import { getPlanStoreState } from '@/lib/planStore/planStore';
 import { alerts } from '@/platform/alerts';
+import { keyValueStore } from '@/platform/keyValueStore';
 import { network } from '@/platform/http.memory';
 import { signIn } from '@testing/signIn';
 import { startService } from '@testing/startService';
 import { shownCandidates } from '../exercise/candidates';
-import { createSubstitutions } from '../exercise/createSubstitutions';
+import { cancelTrainingPatch, createSubstitutions } from '../exercise/createSubstitutions';
 import { exerciseDetailParams, readExerciseDetail } from '../exercise/exerciseDetail';
 import { getTrainingExerciseInsight } from '../insightsClient';
 import { createSetLog } from '../sets/createSetLog';
@@ -90,6 +91,25 @@ test('a save that hangs is on the phone already, and gives the button back', asy
   expect(log.get().exercises[entry(1).key]).toMatchObject({ saving: false, unsent: 'on_phone' });
 });
 
+test.each(['answered', 'lost'])(
+  'a save that is %s after another member has signed in leaves nothing on the phone',
+  async (end) => {
+    const { service, day, save } = await openDay();
+    const { userId } = day();
+    const answer = service.hold(SAVE);
+    save(1, ['8']);
+    await settle();
+    await signIn(service, 'solo');
+    const planRequests = service.requests('GET /plan').length;
+    if (end === 'lost') answer.lose();
+    else answer.release();
+    await settle();
+    expect((await keyValueStore.keys()).filter((key) => key.includes('unsentSets'))).toEqual([]);
+    expect(getPlanStoreState({ userId }).plan).toBeNull();
+    expect(service.requests('GET /plan')).toHaveLength(planRequests);
+  },
+);
+
 test('the next week’s day of the same index is not taken for the day that is being trained', () => {
   const payload = JSON.stringify({ workout: { items: [{ id: 'row' }] } });
   const route = readDayRoute({ ymd: '2026-03-08', day: '6', week_key: '2026-03-02', day_payload: payload });
@@ -112,6 +132,11 @@ test('a substitution reaches the day, is refused once sets are saved, and is lis
   const planned = entry(2).item.name;
   expect(await swap(2)).toBe('Замена сохранена');
   expect(entry(2).item.replaced_from_name).toBe(planned);
+  network.online = false;
+  alerts.clear();
+  await cancelTrainingPatch(String(entry(2).item.training_plan_patch_id), day().owner);
+  expect(alerts.current()?.title).toBe('Ответ не пришёл');
+  network.online = true;
   save(3, ['8']);
   await settle();
   expect(await swap(3)).toBe('Замена не применена');

@@ -1,6 +1,6 @@
 import { isRecord, type JsonRecord, readText } from '@/lib/read';
 import { field, joinParts, textsOf } from '../workout/fields';
-import { collectWorkoutItems, TITLE_FIELDS, type WorkoutItem } from '../workout/items';
+import { collectWorkoutItems, itemExerciseId, TITLE_FIELDS, type WorkoutItem } from '../workout/items';
 import type { ExerciseDetail } from './exerciseDetail';
 
 const MAX_SHOWN = 4;
@@ -26,18 +26,26 @@ export function shownCandidates(offered: unknown[], { item, index, workout }: Ex
 
 function readCandidate(offered: unknown): SubstitutionCandidate {
   const fields: JsonRecord = isRecord(offered) ? offered : { name: readText(offered) };
-  const title = field(fields, 'name', 'exercise_name', 'exercise_id') || 'Замена';
   return {
-    key: field(fields, 'exercise_id', 'id', 'name', 'exercise_name'),
-    title,
-    meta: joinParts(field(fields, 'reason'), ...textsOf(fields.primary_muscles_ru)),
-    item: {
-      ...fields,
-      name: title,
-      exercise_name: title,
-      exercise_id: field(fields, 'exercise_id', 'id') || title,
-    },
+    key: candidateExerciseKey(fields),
+    title: substitutionTitle(fields),
+    meta: substitutionMeta(fields),
+    item: candidateExerciseItem(fields),
   };
+}
+
+const candidateExerciseKey = (fields: JsonRecord) =>
+  field(fields, 'exercise_id', 'id', 'name', 'exercise_name');
+
+const substitutionTitle = (fields: JsonRecord) =>
+  field(fields, 'name', 'exercise_name', 'exercise_id') || 'Замена';
+
+const substitutionMeta = (fields: JsonRecord) =>
+  joinParts(field(fields, 'reason'), ...textsOf(fields.primary_muscles_ru));
+
+function candidateExerciseItem(fields: JsonRecord): WorkoutItem {
+  const title = substitutionTitle(fields);
+  return { ...fields, name: title, exercise_name: title, exercise_id: itemExerciseId(fields) || title };
 }
 
 const normalizeExerciseIdentity = (text: string) =>

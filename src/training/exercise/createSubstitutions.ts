@@ -4,6 +4,7 @@ import { type AlertButton, alerts } from '@/platform/alerts';
 import {
   applyTrainingExerciseSubstitution,
   deleteTrainingPlanPatch,
+  type PlanOwner,
   previewTrainingExerciseSubstitution,
   refreshPlanAfterTrainingPatch,
   type SubstitutionCheck,
@@ -17,6 +18,32 @@ export type Work = { kind: 'check' | 'apply' | 'cancel'; candidateKey?: string; 
 
 type Outcome = [title: string, message: string, buttons?: AlertButton[]];
 
+const NO_ANSWER: Outcome = ['Ответ не пришёл', 'Проверь связь и попробуй ещё раз.'];
+const NOT_CANCELLED: Outcome = [
+  'Не удалось отменить',
+  'Backend не подтвердил отмену patch. Обнови план и попробуй ещё раз.',
+];
+const CANCELLED_WITHOUT_PLAN: Outcome = [
+  'Замена отменена',
+  'Patch мягко отключён на backend. Если экран не обновился сразу, открой план ещё раз.',
+];
+
+/** Never fails. Somebody who has signed in meanwhile is told nothing. */
+async function outcomeOf(act: () => Promise<Outcome | null>): Promise<Outcome | null> {
+  const isSameMember = watchMember();
+  const outcome = await act().catch(() => NO_ANSWER);
+  return isSameMember() ? outcome : null;
+}
+
+/** From the day's list, where success shows by itself: speaks only when the list stays as it was. */
+export async function cancelTrainingPatch(patchId: string, owner: PlanOwner) {
+  const outcome = await outcomeOf(async () => {
+    if (!(await deleteTrainingPlanPatch(patchId))) return NOT_CANCELLED;
+    return (await refreshPlanAfterTrainingPatch(owner)) ? null : CANCELLED_WITHOUT_PLAN;
+  });
+  if (outcome) alerts.show(...outcome);
+}
+
 export type Substitutions = ReturnType<typeof createSubstitutions>;
 
 /** Checks, applies and takes back a substitution of the page's exercise, and tells the member how it went. */
@@ -26,14 +53,10 @@ export function createSubstitutions(detail: ExerciseDetail, leave: () => void) {
 
   async function run(work: Work, act: () => Promise<Outcome>) {
     if (store.get()) return;
-    const isSameMember = watchMember();
     store.set(work);
-    const outcome = await act().catch((): Outcome => [
-      'Ответ не пришёл',
-      'Проверь связь и попробуй ещё раз.',
-    ]);
+    const outcome = await outcomeOf(act);
     store.set(null);
-    if (isSameMember()) alerts.show(...outcome);
+    if (outcome) alerts.show(...outcome);
   }
 
   const checkOf = ({ key }: SubstitutionCandidate): SubstitutionCheck => ({
@@ -44,11 +67,11 @@ export function createSubstitutions(detail: ExerciseDetail, leave: () => void) {
     context: detail.context,
   });
 
-  async function refreshPlanCacheAndReturn(title: string, withoutPlan: string): Promise<Outcome> {
+  async function refreshPlanCacheAndReturn([title, withoutPlan]: Outcome): Promise<Outcome> {
     store.patch({ refreshingPlan: true });
     return (await refreshPlanAfterTrainingPatch(detail.owner))
       ? [title, 'План обновлён. Возвращаю к активности.', [{ text: 'Ок', onPress: leave }]]
-      : [title, `${withoutPlan} Если экран не обновился сразу, открой план ещё раз.`];
+      : [title, withoutPlan];
   }
 
   async function previewCandidate(candidate: SubstitutionCandidate) {
@@ -104,7 +127,10 @@ export function createSubstitutions(detail: ExerciseDetail, leave: () => void) {
         idempotency_key: [weekKey, dayIndex, 0, index, exerciseId, candidate.key].join(':'),
       });
       return patch
-        ? refreshPlanCacheAndReturn('Замена сохранена', 'Patch записан на backend.')
+        ? refreshPlanCacheAndReturn([
+            'Замена сохранена',
+            'Patch записан на backend. Если экран не обновился сразу, открой план ещё раз.',
+          ])
         : [
             'Замена не применена',
             'Backend не подтвердил patch. Лучше выбрать другой вариант или обновить план.',
@@ -115,8 +141,8 @@ export function createSubstitutions(detail: ExerciseDetail, leave: () => void) {
   function deleteAppliedPatch() {
     return run({ kind: 'cancel' }, async () =>
       (await deleteTrainingPlanPatch(patchId))
-        ? refreshPlanCacheAndReturn('Замена отменена', 'Patch мягко отключён на backend.')
-        : ['Не удалось отменить', 'Backend не подтвердил отмену patch. Обнови план и попробуй ещё раз.'],
+        ? refreshPlanCacheAndReturn(CANCELLED_WITHOUT_PLAN)
+        : NOT_CANCELLED,
     );
   }
 

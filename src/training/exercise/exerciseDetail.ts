@@ -5,7 +5,7 @@ import { type JsonRecord, readRecord, readWholeNumber } from '@/lib/read';
 import { type ActivityDay, type ActivityEntry, LAST_DAY_INDEX } from '../day/activityDay';
 import type { PlanOwner, TrainingContext } from '../insightsClient';
 import { field } from '../workout/fields';
-import { replaceableExerciseId, TITLE_FIELDS, type WorkoutItem } from '../workout/items';
+import { exerciseTitle, replaceableExerciseId, type WorkoutItem } from '../workout/items';
 import { workoutIntensity, workoutKind, workoutTitle } from '../workout/workoutTexts';
 
 export interface ExerciseDetailRouteParams {
@@ -52,8 +52,10 @@ export function candidateDetailParams(
   return { allow_apply: false, item, index: 0, workout, day, profile: owner };
 }
 
+const parsePayload = (data: unknown) => readRecord(addressJson(data));
+
 export function readExerciseDetail(data: unknown) {
-  const params = readRecord(addressJson(data));
+  const params = parsePayload(data);
   const item = readRecord(params.item);
   const day = readRecord(params.day);
   const profile = readRecord(params.profile);
@@ -74,7 +76,7 @@ export function readExerciseDetail(data: unknown) {
   };
   return {
     item,
-    title: field(item, ...TITLE_FIELDS) || 'Упражнение',
+    title: exerciseTitle(item),
     exerciseId,
     canApply: params.allow_apply === true && exerciseId !== '',
     index: readWholeNumber(params.index),

@@ -1,7 +1,7 @@
 /** What is said of an exercise: the service's words, else the plan's, else ours by the words of its title. */
 import type { TrainingExerciseInsight } from '../insightsClient';
-import { field, textsOf } from '../workout/fields';
-import { itemRir } from '../workout/items';
+import { firstSet, textsOf } from '../workout/fields';
+import { itemRir, type WorkoutItem } from '../workout/items';
 import type { ExerciseDetail } from './exerciseDetail';
 
 const MAX_CUES = 4;
@@ -11,22 +11,26 @@ export function exerciseNotes({ item, title }: ExerciseDetail, insight: Training
   return {
     purpose:
       insight?.purpose ||
-      field(item, 'purpose_hint', 'why', 'reason', 'description') ||
+      noteOf(item, 'purpose_hint', 'why', 'reason', 'description') ||
       fallbackPurpose(title),
     muscles:
-      insight?.muscles || field(item, 'muscle_hint', 'muscles', 'target_muscles') || fallbackMuscles(title),
+      insight?.muscles || noteOf(item, 'muscle_hint', 'muscles', 'target_muscles') || fallbackMuscles(title),
     technique:
       insight?.technique ||
-      field(item, 'technique_hint', 'execution_hint', 'instructions') ||
+      noteOf(item, 'technique_hint', 'execution_hint', 'instructions') ||
       fallbackTechnique(title),
     cues: insight?.cues.slice(0, MAX_CUES) ?? [],
     safety:
-      field(item, 'safety_hint', 'risk_hint') ||
+      noteOf(item, 'safety_hint', 'risk_hint') ||
       'Если появляется резкая боль, онемение, прострел или техника заметно разваливается, подход лучше остановить.',
     mistakes: insight?.mistakes ?? ownMistakes ?? fallbackMistakes(title),
     efficiency: efficiencyText(itemRir(item)),
   };
 }
+
+/** A plan may give muscles or steps as a list. */
+const noteOf = (item: WorkoutItem, ...names: string[]) =>
+  firstSet(...names.map((name) => textsOf([item[name]].flat()).join(', ')));
 
 const efficiencyText = (rir: string) =>
   rir

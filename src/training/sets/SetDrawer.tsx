@@ -12,7 +12,7 @@ import { useLargeText } from '@/ui/useLargeText';
 import type { ActivityDay, ActivityEntry } from '../day/activityDay';
 import { isDurationPlank, plannedSetCount } from '../workout/items';
 import type { ExerciseLog, SetLog } from './createSetLog';
-import { exerciseResultPayload, MAX_SET_DRAFTS } from './setDrafts';
+import { MAX_SET_DRAFTS } from './setDrafts';
 
 const FORMS = {
   repetitions: {
@@ -36,6 +36,8 @@ const FORMS = {
   },
 } as const;
 
+type Column = (typeof FORMS)[keyof typeof FORMS]['columns'][number];
+
 const UNSENT_TEXTS = {
   on_phone: 'Они остались на телефоне. Нажми «Сохранить», когда появится связь.',
   in_memory: 'Записать их на телефон тоже не удалось. Не закрывай экран и нажми «Сохранить» ещё раз.',
@@ -53,16 +55,10 @@ export function SetDrawer({ day, entry, log: { drafts, saving, unsent }, setLog,
   const largeText = useLargeText();
   const { hint, columns } = FORMS[isDurationPlank(entry.item) ? 'hold' : 'repetitions'];
   const planned = plannedSetCount(entry.item);
-  const send = () => void setLog.saveExerciseSets(day, entry);
-  const field = useFieldChain(
-    drafts.flatMap((_, at) => columns.map(({ name }) => `${at}:${name}`)),
-    send,
-  );
-
-  function save() {
-    if (exerciseResultPayload(entry.item, entry.index, drafts).sets.length > 0) send();
-    else field.focus(`0:${columns[0].name}`);
-  }
+  const save = () => void setLog.saveExerciseSets(day, entry);
+  const type: SetCellProps['onType'] = (at, name, typed) =>
+    setLog.updateExerciseSetDraft(entry.key, at, name, typed);
+  const field = useSetFields(drafts.length, columns, save);
 
   return (
     <Appear style={styles.drawer}>
@@ -97,21 +93,14 @@ export function SetDrawer({ day, entry, log: { drafts, saving, unsent }, setLog,
               </AppText>
             )}
           </View>
-          {columns.map(({ name, unit, spoken, keys }) => (
-            <NumberField
-              key={name}
-              {...field(`${at}:${name}`)}
-              label={`Подход ${at + 1}, ${spoken}`}
-              labelHidden
-              // A browser selects a moment after the focus, and the next key would replace the first digits.
-              selectTextOnFocus={false}
-              placeholder={unit}
-              unit={largeText && draft[name] ? unit : undefined}
-              inputMode={keys}
-              value={draft[name]}
-              onChangeText={(typed) => setLog.updateExerciseSetDraft(entry.key, at, name, typed)}
-              style={!largeText && styles.cell}
-              inputStyle={[styles.input, !!draft[name] && styles.typed]}
+          {columns.map((column) => (
+            <SetCell
+              key={column.name}
+              at={at}
+              column={column}
+              value={draft[column.name]}
+              field={field}
+              onType={type}
             />
           ))}
         </View>
@@ -143,6 +132,38 @@ export function SetDrawer({ day, entry, log: { drafts, saving, unsent }, setLog,
         />
       )}
     </Appear>
+  );
+}
+
+/** Depends on the number of sets and not on their texts, so that a typed digit redraws its own cell only. */
+function useSetFields(count: number, columns: readonly Column[], onDone: () => void) {
+  const names = Array.from({ length: count }, (_, at) => columns.map(({ name }) => `${at}:${name}`));
+  return useFieldChain(names.flat(), onDone);
+}
+
+interface SetCellProps {
+  at: number;
+  column: Column;
+  value: string;
+  field: ReturnType<typeof useSetFields>;
+  onType: (at: number, name: Column['name'], typed: string) => void;
+}
+
+function SetCell({ at, column: { name, unit, spoken, keys }, value, field, onType }: SetCellProps) {
+  const largeText = useLargeText();
+  return (
+    <NumberField
+      {...field(`${at}:${name}`)}
+      label={`Подход ${at + 1}, ${spoken}`}
+      labelHidden
+      placeholder={unit}
+      unit={largeText && value ? unit : undefined}
+      inputMode={keys}
+      value={value}
+      onChangeText={(typed) => onType(at, name, typed)}
+      style={!largeText && styles.cell}
+      inputStyle={[styles.input, !!value && styles.typed]}
+    />
   );
 }
 

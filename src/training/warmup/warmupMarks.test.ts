@@ -1,3 +1,4 @@
+import { eraseLocalData } from '@/lib/accountDeletion/purge';
 import { alerts } from '@/platform/alerts';
 import { keyValueStore } from '@/platform/keyValueStore';
 import { disk } from '@/platform/keyValueStore.memory';
@@ -30,6 +31,19 @@ test('a tick that cannot be stored is taken back', async () => {
   await marks.toggleWarmupCompleted({ type: 'cooldown' }, 0);
   expect(marks.get().marked).toEqual([]);
   expect(alerts.current()?.title).toBe('Заминка');
+});
+
+test('erasing the account takes the marks along, also one that is still being written', async () => {
+  const marks = await openDay('r1');
+  const set = keyValueStore.set;
+  jest.spyOn(keyValueStore, 'set').mockImplementationOnce(async (key, text) => {
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    await set(key, text);
+  });
+  void marks.toggleWarmupCompleted({ name: 'Разминка' }, 0);
+  await jest.advanceTimersByTimeAsync(100);
+  await Promise.all([eraseLocalData('usr_1'), jest.advanceTimersByTimeAsync(1000)]);
+  expect(await keyValueStore.keys()).toEqual([]);
 });
 
 test('a day keeps its first 24 marks, and a member their newest 21 days', async () => {

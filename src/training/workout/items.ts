@@ -41,9 +41,11 @@ export const itemReplacementPatchId = (item: WorkoutItem) => field(item, 'traini
 export const itemReplacedFromText = (item: WorkoutItem) =>
   field(item, 'replaced_from_name', 'replaced_from_exercise_id');
 
+export const exerciseTitle = (item: WorkoutItem) => field(item, ...TITLE_FIELDS) || 'Упражнение';
+
 export function itemTitle(item: WorkoutItem): string {
   if (itemExerciseId(item).toLowerCase() === 'bird_dog') return 'Бёрд-дог — противоположная рука и нога';
-  return field(item, ...TITLE_FIELDS) || 'Упражнение';
+  return exerciseTitle(item);
 }
 
 const lowered = (item: WorkoutItem, ...names: string[]) => field(item, ...names).toLowerCase();
