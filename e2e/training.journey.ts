@@ -34,7 +34,7 @@ test('sets saved in a cellar outlive the app, and the rest is right after the ph
   await button(row(page, 1), /^Начать отдых/).tap();
   await reps(page).tap();
   await page.keyboard.type('8\n47,5\n8\n47,5\n7\n47,5\n');
-  await expect(page.getByText('Подходы не отправлены')).toBeVisible();
+  await expect(page.getByText('не отправлены', { exact: true })).toBeInViewport();
   await expect(page.getByText('Идёт отдых')).toBeVisible();
   await checkScreen(page);
   await app.passTime(3 * MINUTE_MS);
@@ -61,6 +61,7 @@ test('sets saved in a cellar outlive the app, and the rest is right after the ph
     await openSets(page, at + 1);
     await button(page, 'Сохранить').tap();
     await expect(row(page, at + 1)).toContainText(`Факт: ${fact}`);
+    await expect(page.getByText(`Факт: ${fact}`)).toBeInViewport();
   }
   await expect(page.getByText('Подходы не отправлены')).toHaveCount(0);
   expect(service.requests('POST /training/complete')).toHaveLength(3);

@@ -29,21 +29,22 @@ export function ExerciseRow({ day, entry, setLog, onRest, scrollTo, children }: 
   const { key, item } = entry;
   const log = useSyncExternalStore(setLog.subscribe, () => setLog.get().exercises[key]);
   const open = useSyncExternalStore(setLog.subscribe, () => setLog.get().openKey === key);
-  const isOpening = useRef(false);
+  const laidOut = useRef({ open, saved: log?.saved });
   const title = itemTitle(item);
   const isExercise = isReplaceableTrainingExercise(item);
   const summary = formatExerciseResultSummary(log?.saved ?? entry.result, item);
 
   function toggle() {
-    isOpening.current = !open;
     Keyboard.dismiss();
     setLog.toggleExerciseSets(entry);
   }
 
-  /** An opened row goes to the top, which leaves its fields above the keyboard. */
+  /** The row goes to the top: opened, to keep its fields above the keyboard; closed by a save, to show the result. */
   function onLayout({ nativeEvent }: LayoutChangeEvent) {
-    if (isOpening.current) scrollTo(nativeEvent.layout.y - space.xs);
-    isOpening.current = false;
+    const before = laidOut.current;
+    laidOut.current = { open, saved: log?.saved };
+    if (open !== before.open && (open || log?.saved !== before.saved))
+      scrollTo(nativeEvent.layout.y - space.xs);
   }
 
   return (

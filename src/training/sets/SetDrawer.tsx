@@ -64,7 +64,15 @@ export function SetDrawer({ day, entry, log: { drafts, saving, unsent }, setLog,
     <Appear style={styles.drawer}>
       <Tappable aria-expanded onPress={onClose}>
         <View style={styles.handle} />
-        <AppText variant="bodyStrong">Подходы</AppText>
+        <View style={styles.title}>
+          <AppText variant="bodyStrong">Подходы</AppText>
+          {/* The notice under the button is out of sight when the keyboard's "done" has saved. */}
+          {unsent && (
+            <AppText variant="smallStrong" tone="warning">
+              не отправлены
+            </AppText>
+          )}
+        </View>
         <AppText variant="meta" tone="muted">
           {hint}
         </AppText>
@@ -177,6 +185,7 @@ const styles = StyleSheet.create({
     borderRadius: radius.pill,
     backgroundColor: lines.control,
   },
+  title: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: space.sm },
   row: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
   stack: { gap: space.sm },
   number: { width: 36 },
