@@ -70,6 +70,21 @@ export async function listStrengthCheckins(userId: string, before?: string, sign
   return { items: readRecords(items).map(readCheckin), nextBefore: readText(next_before) || null };
 }
 
+/** A report as the device has kept it. */
+export function readCheckinReport(record: JsonRecord): CheckinReport {
+  const figure = (name: string) => readLenientNumber(record[name]) ?? 0;
+  return {
+    ...readCheckin(record),
+    user_id: readText(record.user_id),
+    plan_start_ymd: readText(record.plan_start_ymd) || null,
+    completion_status: readText(record.completion_status),
+    completion_title: readText(record.completion_title),
+    completion_ratio: figure('completion_ratio'),
+    planned_total_reps: figure('planned_total_reps'),
+    actual_total_reps: figure('actual_total_reps'),
+  };
+}
+
 function readCheckin(record: JsonRecord): StrengthCheckin {
   const text = (name: string) => readText(record[name]) || null;
   return {

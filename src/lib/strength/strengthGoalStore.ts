@@ -50,9 +50,14 @@ export async function getCachedStrengthGoal(userId?: string): Promise<StrengthGo
 
 /**
  * Fails when the goal cannot be kept on the device, when its member has left meanwhile, and when it could not be
- * read: changes laid over the default would wipe the rest of the goal on the service.
+ * read: changes laid over the default would wipe the rest of the goal on the service. With `needsService` it fails
+ * too when the service doesn't take it, and the device keeps the goal it had: one without the service's reading
+ * leads to the set-up, which is of no use offline.
  */
-export async function saveStrengthGoal(changes: Partial<StrengthGoal>): Promise<StrengthGoal> {
+export async function saveStrengthGoal(
+  changes: Partial<StrengthGoal>,
+  { needsService = false } = {},
+): Promise<StrengthGoal> {
   const owner = await currentOwner();
   const current = await readGoal(owner);
   await confirmOwner(owner);
@@ -65,6 +70,12 @@ export async function saveStrengthGoal(changes: Partial<StrengthGoal>): Promise<
     resolved_state_version: null,
     resolved_state: null,
   });
+  if (needsService) {
+    const answer = await push(owner, goal);
+    if (!answer) throw new Error('strength_goal_not_accepted');
+    await keep(owner, answer).catch(survive);
+    return answer;
+  }
   await keep(owner, goal);
   const accepted = await push(owner, goal)
     .then((answer) => answer && keep(owner, answer))

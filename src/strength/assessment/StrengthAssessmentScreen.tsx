@@ -99,7 +99,7 @@ function Sets({
   state: LevelCheckState;
   store: LevelCheck;
 }) {
-  const { sets, restAfter } = state;
+  const { sets, afterSetIndex } = state;
   const inputs = [
     ...(kindOfCheck(check) === 'bodyweight' ? [] : [['weight', loadLabelOf(check)] as const]),
     ['reps', 'Повторы'] as const,
@@ -131,7 +131,7 @@ function Sets({
           onPress={() => store.startRest(at)}
         />
       )}
-      {at === restAfter && <RestRow countdown={store.countdown} />}
+      {at === afterSetIndex && <RestRow countdown={store.countdown} />}
     </Card>
   ));
 }

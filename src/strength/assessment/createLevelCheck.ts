@@ -36,7 +36,7 @@ export interface LevelCheckState {
   sets: SetEntry[];
   notice: string;
   /** The position of the set after which the rest runs. */
-  restAfter: number | null;
+  afterSetIndex: number | null;
 }
 
 export type LevelCheck = ReturnType<typeof createLevelCheck>;
@@ -49,7 +49,7 @@ export function createLevelCheck(open: (route: ReturnType<typeof strengthGoalRou
     serverToday: '',
     sets: [],
     notice: '',
-    restAfter: null,
+    afterSetIndex: null,
   });
   const countdown = createCountdown(DEFAULT_REST_SECONDS, TICK_MS);
   const runs = createNewestRun();
@@ -82,7 +82,7 @@ export function createLevelCheck(open: (route: ReturnType<typeof strengthGoalRou
     }
     if (lack) return alerts.show('Укажи нагрузку', `Заполни поле «${loadLabelOf(check)}» для этого подхода.`);
     countdown.start(Math.max(SHORTEST_REST_SECONDS, Math.round(restSecondsOf(check))));
-    store.patch({ restAfter: position });
+    store.patch({ afterSetIndex: position });
   }
 
   async function moveToToday() {
@@ -114,7 +114,7 @@ export function createLevelCheck(open: (route: ReturnType<typeof strengthGoalRou
 
     void notePlanChanged({ userId });
     refreshStrengthTrainingProjection({ userId, strengthGoal: outcome.goal }).catch(() => null);
-    store.patch({ restAfter: null, notice: '' });
+    store.patch({ afterSetIndex: null, notice: '' });
     if (!run.isCurrent()) return;
     const nextDay = formatYmdShort(outcome.nextStrengthNotBeforeYmd ?? '');
     alerts.show('Уровень подтверждён', `${CONFIRMED}${nextDay && ` не раньше ${nextDay}`}.`, [

@@ -27,6 +27,11 @@ export interface StrengthCalendarDay {
 export const weekIndexOf = (plan: JsonRecord | null) =>
   readLenientNumber(plan?.week_index ?? plan?.training_week_index);
 
+function getWeekdayShort(ymd: string) {
+  const date = readLocalDay(ymd);
+  return date && WEEKDAYS[weekdayIndex(date)];
+}
+
 /** The days of the current week, then those of the next. */
 export function buildStrengthCalendar(
   plan: JsonRecord | null,
@@ -42,7 +47,6 @@ export function buildStrengthCalendar(
   return [...days, ...nextDays].map((day, at) => {
     const isNextWeek = at >= days.length;
     const ymd = planDayYmd(day);
-    const date = readLocalDay(ymd);
     const workout = readRecord(day.workout);
     const checkin = ymd ? entries.find((entry) => entry.day_ymd === ymd) : undefined;
     const strength = savedFocus(readStrengthFocus(workout.strength_focus), checkin);
@@ -54,7 +58,7 @@ export function buildStrengthCalendar(
       ymd,
       weekIndex,
       dayIndex,
-      weekday: firstText(ownWeekday, WEEKDAYS[date ? weekdayIndex(date) : at]),
+      weekday: firstText(ownWeekday, getWeekdayShort(ymd), WEEKDAYS[at]),
       shortDate: formatYmdShort(ymd),
       workout,
       workoutTitle: firstText(workout.title, day.workout_title),

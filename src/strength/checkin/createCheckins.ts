@@ -2,6 +2,7 @@ import { createStore } from '@/lib/createStore';
 import { createNewestRun } from '@/lib/newestRun';
 import { watchMember } from '@/lib/session/memberTurn';
 import {
+  type CheckinReport,
   listStrengthCheckins,
   postStrengthCheckin,
   type StrengthCheckin,
@@ -19,6 +20,7 @@ import {
   type SetResult,
   type StrengthCheckinDraft,
 } from './checkinDraft';
+import { dropUnsentCheckin, keepUnsentCheckin, readUnsentCheckins } from './unsentCheckins';
 
 export interface History {
   /** Newest first. */
@@ -28,31 +30,76 @@ export interface History {
   error: string;
 }
 
+/** A form that passed the checks, and what the service gets of it. */
+interface Filled {
+  key: string;
+  draft: StrengthCheckinDraft;
+  report: CheckinReport;
+}
+
 interface Forms {
   drafts: Record<string, StrengthCheckinDraft>;
   /** Keys of the drafts that are on their way. */
   saving: string[];
+  /** By day: the results whose save has failed. */
+  unsent: Record<string, Filled & { isOnPhone: boolean }>;
 }
 
 export type Checkins = ReturnType<typeof createCheckins>;
 
 export const keyOf = ({ exerciseId, day }: CheckinTarget) => makeStrengthCheckinKey(exerciseId, day);
 
+const keyOfSaved = (checkin: StrengthCheckin, exerciseId = '') =>
+  makeStrengthCheckinKey(checkin.exercise_id || exerciseId, {
+    ymd: checkin.day_ymd,
+    weekIndex: checkin.week_index,
+    dayIndex: checkin.day_index,
+  });
+
 /** The saved results and the days' forms. Two stores, so that typing doesn't redraw the journal. */
 export function createCheckins(onSaved: (goal: StrengthGoal | null) => void) {
   const history = createStore<History>({ entries: [], nextBefore: null, busy: false, error: '' });
-  const forms = createStore<Forms>({ drafts: {}, saving: [] });
+  const forms = createStore<Forms>({ drafts: {}, saving: [], unsent: {} });
   const loads = createNewestRun();
 
   const draftOf = (target: CheckinTarget) =>
     forms.get().drafts[keyOf(target)] ?? buildInitialCheckin(target.day.strength);
 
-  function putDraft(target: CheckinTarget, draft: StrengthCheckinDraft) {
-    forms.patch({ drafts: { ...forms.get().drafts, [keyOf(target)]: draft } });
+  const filledFor = (target: CheckinTarget, draft: StrengthCheckinDraft): Filled => ({
+    key: keyOf(target),
+    draft,
+    report: checkinReport(draft, target),
+  });
+
+  function putDraft(key: string, draft: StrengthCheckinDraft) {
+    forms.patch({ drafts: { ...forms.get().drafts, [key]: draft } });
+  }
+
+  function markUnsent(filled: Filled, isOnPhone: boolean) {
+    forms.patch({ unsent: { ...forms.get().unsent, [filled.report.day_ymd]: { ...filled, isOnPhone } } });
+  }
+
+  async function keepUnsent(filled: Filled) {
+    markUnsent(filled, true);
+    if (await keepUnsentCheckin(filled.report)) return;
+    if (forms.get().unsent[filled.report.day_ymd]?.draft === filled.draft) markUnsent(filled, false);
+  }
+
+  async function recallUnsent(userId: string) {
+    for (const report of await readUnsentCheckins(userId)) {
+      const filled = { key: keyOfSaved(report), draft: { ...draftOfSaved(report), saved: false }, report };
+      putDraft(filled.key, filled.draft);
+      markUnsent(filled, true);
+    }
   }
 
   function patchCheckin(target: CheckinTarget, changes: Partial<StrengthCheckinDraft>) {
-    putDraft(target, { ...draftOf(target), ...changes, saved: false });
+    const draft = { ...draftOf(target), ...changes, saved: false };
+    putDraft(keyOf(target), draft);
+    // What waits may be sent without a look at the form, so a half-typed one doesn't replace it.
+    if (target.day.ymd in forms.get().unsent && !checkinObjection(draft, target)) {
+      void keepUnsent(filledFor(target, draft));
+    }
   }
 
   function patchSetResult(target: CheckinTarget, position: number, changes: Partial<SetResult>) {
@@ -74,42 +121,72 @@ export function createCheckins(onSaved: (goal: StrengthGoal | null) => void) {
     const kept = before ? history.get().entries : [];
     const added = page.items.filter((item) => !kept.some((entry) => entry.day_ymd === item.day_ymd));
     const held = Object.entries(forms.get().drafts);
-    const loaded = page.items.map((item) => {
-      const day = { ymd: item.day_ymd, weekIndex: item.week_index, dayIndex: item.day_index };
-      return [makeStrengthCheckinKey(item.exercise_id || exerciseId, day), draftOfSaved(item)] as const;
-    });
+    const loaded = page.items.map((item) => [keyOfSaved(item, exerciseId), draftOfSaved(item)] as const);
     const unsaved = held.filter(([, draft]) => !draft.saved);
     forms.patch({ drafts: Object.fromEntries([...(before ? held : []), ...loaded, ...unsaved]) });
     history.set({ entries: [...kept, ...added], nextBefore: page.nextBefore, busy: false, error: '' });
   }
 
-  async function submitCheckin(target: CheckinTarget) {
-    const [key, sent] = [keyOf(target), draftOf(target)];
-    if (sent.saved || forms.get().saving.includes(key)) return;
-    const objection = checkinObjection(sent, target);
-    if (objection) return alerts.show('Результат', objection);
+  function takeSaved({ key, draft, report: { day_ymd } }: Filled, checkin: StrengthCheckin | null) {
+    const { drafts, unsent } = forms.get();
+    const { [day_ymd]: waiting, ...others } = unsent;
+    // What was typed meanwhile has not been saved.
+    if (drafts[key] === draft) putDraft(key, { ...draft, saved: true });
+    if (waiting?.draft === draft) forms.patch({ unsent: others });
+    if (!checkin) return;
+    const otherDays = history.get().entries.filter((entry) => entry.day_ymd !== day_ymd);
+    history.patch({ entries: [{ ...checkin, day_ymd }, ...otherDays] });
+  }
 
+  async function send(filled: Filled) {
+    const { key, report } = filled;
+    if (forms.get().saving.includes(key)) return;
     const isSameMember = watchMember();
     forms.patch({ saving: [...forms.get().saving, key] });
+    // Stored first: the app may be killed while the request hangs.
+    const isOnPhone = await keepUnsentCheckin(report);
     try {
-      const { checkin, goal } = await postStrengthCheckin(checkinReport(sent, target));
+      const { checkin, goal } = await postStrengthCheckin(report);
+      await dropUnsentCheckin(report);
       if (!isSameMember()) return;
-      // What was typed meanwhile has not been saved.
-      if (draftOf(target) === sent) putDraft(target, { ...sent, saved: true });
-      if (checkin) {
-        const others = history.get().entries.filter((entry) => entry.day_ymd !== target.day.ymd);
-        history.patch({ entries: [{ ...checkin, day_ymd: target.day.ymd }, ...others] });
-      }
+      takeSaved(filled, checkin);
       onSaved(goal);
-      void loadSavedStrengthCheckins(target.userId, target.exerciseId);
+      void loadSavedStrengthCheckins(report.user_id, report.exercise_id);
       alerts.show('Результат сохранён', 'Тренировка сохранена и доступна в истории.');
     } catch (error) {
-      if (isSameMember())
-        alerts.show('Ошибка', refusalText(error, 'Не удалось сохранить силовой результат.'));
+      if (!isSameMember()) return;
+      const waiting = forms.get().unsent[report.day_ymd];
+      if (!waiting || waiting.draft === filled.draft) markUnsent(filled, isOnPhone);
+      alerts.show('Ошибка', refusalText(error, 'Не удалось сохранить силовой результат.'));
     } finally {
       forms.patch({ saving: forms.get().saving.filter((other) => other !== key) });
     }
   }
 
-  return { history, forms, patchCheckin, patchSetResult, submitCheckin, loadSavedStrengthCheckins };
+  async function submitCheckin(target: CheckinTarget) {
+    const draft = draftOf(target);
+    if (draft.saved) return;
+    const objection = checkinObjection(draft, target);
+    if (objection) return alerts.show('Результат', objection);
+    const filled = filledFor(target, draft);
+    const waiting = forms.get().unsent[target.day.ymd];
+    if (waiting) markUnsent(filled, waiting.isOnPhone);
+    await send(filled);
+  }
+
+  async function resend(ymd: string) {
+    const waiting = forms.get().unsent[ymd];
+    if (waiting) await send(waiting);
+  }
+
+  return {
+    history,
+    forms,
+    patchCheckin,
+    patchSetResult,
+    submitCheckin,
+    resend,
+    recallUnsent,
+    loadSavedStrengthCheckins,
+  };
 }

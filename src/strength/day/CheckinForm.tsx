@@ -18,7 +18,7 @@ import {
 import { inputValue, isBodyweightStrengthExercise } from '../loads';
 import { looks } from '../looks';
 import { SetRow } from './SetRow';
-import type { RestTimer } from './useRestTimer';
+import type { StrengthRestTimer } from './useRestTimer';
 
 const RESERVES = ['0', '1', '2', '3+'].map((value) => ({ value, label: value }));
 
@@ -34,10 +34,10 @@ interface DraftProps {
   onChange: (changes: Partial<StrengthCheckinDraft>) => void;
 }
 
-interface CheckinFormProps extends DraftProps {
+export interface CheckinFormProps extends DraftProps {
   target: CheckinTarget;
   restLabel: string;
-  timer: RestTimer;
+  timer: StrengthRestTimer;
   onSetChange: (position: number, changes: Partial<SetResult>) => void;
   onCommentFocus: () => void;
 }

@@ -21,13 +21,13 @@ import {
 } from '../loads';
 import { looks } from '../looks';
 import { formatTimerClock } from './strengthRest';
-import type { RestTimer } from './useRestTimer';
+import type { StrengthRestTimer } from './useRestTimer';
 
 interface SetRowProps {
   set: SetResult;
   position: number;
   exerciseId: string;
-  timer: RestTimer;
+  timer: StrengthRestTimer;
   field: ReturnType<typeof useFieldChain<string>>;
   onChange: (position: number, changes: Partial<SetResult>) => void;
 }
@@ -85,7 +85,7 @@ export function SetRow({ set, position, exerciseId, timer, field, onChange }: Se
           />
         </Columns>
       </View>
-      {isOpen && <RestPanel countdown={timer.countdown} onCollapse={timer.collapse} />}
+      {isOpen && <RestPanel timer={timer} />}
     </View>
   );
 }
@@ -94,8 +94,8 @@ function Remaining({ countdown }: { countdown: Countdown }) {
   return formatTimerClock(useCountdown(countdown).remainingSeconds);
 }
 
-function RestPanel({ countdown, onCollapse }: { countdown: Countdown; onCollapse: () => void }) {
-  const { remainingSeconds, totalSeconds, running } = useCountdown(countdown);
+function RestPanel({ timer }: { timer: StrengthRestTimer }) {
+  const { remainingSeconds, totalSeconds, running } = useCountdown(timer.countdown);
   const isOver = remainingSeconds <= 0;
   const status = running ? 'Идёт отдых' : 'Пауза';
   const tone = isOver ? 'success' : 'accent';
@@ -110,7 +110,7 @@ function RestPanel({ countdown, onCollapse }: { countdown: Countdown; onCollapse
             {isOver ? 'Отдых завершён' : status}
           </AppText>
         </View>
-        <IconButton icon="chevron-up" label="Свернуть таймер" onPress={onCollapse} />
+        <IconButton icon="chevron-up" label="Свернуть таймер" onPress={timer.collapse} />
       </View>
       <AppText variant="display" tone={tone} centered role="timer" style={styles.digits}>
         {formatTimerClock(remainingSeconds)}
@@ -121,9 +121,9 @@ function RestPanel({ countdown, onCollapse }: { countdown: Countdown; onCollapse
           variant="secondary"
           label={running ? 'Пауза' : 'Старт'}
           disabled={isOver}
-          onPress={countdown.toggle}
+          onPress={timer.toggleRestTimer}
         />
-        <Button variant="secondary" label="Сброс" onPress={() => countdown.reset()} />
+        <Button variant="secondary" label="Сброс" onPress={timer.resetRestTimer} />
       </ButtonRow>
     </View>
   );

@@ -1,15 +1,14 @@
 import { useRef, useSyncExternalStore } from 'react';
-import { type ScrollView, View } from 'react-native';
+import type { ScrollView } from 'react-native';
+import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
-import { EmptyState } from '@/ui/EmptyState';
 import { ProfileSidePanel } from '@/ui/ProfileSidePanel';
 import { useLargeText } from '@/ui/useLargeText';
 import { isWorkStrengthDay } from '../calendar/strengthFocus';
 import { buildInitialCheckin, type CheckinTarget, type StrengthCheckinDraft } from '../checkin/checkinDraft';
 import { type Checkins, keyOf } from '../checkin/createCheckins';
-import { looks } from '../looks';
-import { CheckinForm, TrainedChoice } from './CheckinForm';
-import { DayPlan } from './DayPlan';
+import { TrainedChoice } from './CheckinForm';
+import { StrengthDayDetails } from './StrengthDayDetails';
 import { getStrengthRestMeta } from './strengthRest';
 import { useRestTimer } from './useRestTimer';
 
@@ -24,7 +23,7 @@ interface StrengthDayPanelProps {
 
 /** Holds the day's rest timer, also while it is closed: give it the day's check-in key as its `key`. */
 export function StrengthDayPanel({ target, checkins, open, onClose }: StrengthDayPanelProps) {
-  const { drafts, saving } = useSyncExternalStore(checkins.forms.subscribe, checkins.forms.get);
+  const { drafts, saving, unsent } = useSyncExternalStore(checkins.forms.subscribe, checkins.forms.get);
   const largeText = useLargeText();
   const scroll = useRef<ScrollView>(null);
   const { day } = target;
@@ -37,6 +36,11 @@ export function StrengthDayPanel({ target, checkins, open, onClose }: StrengthDa
 
   const footer = isWork && (
     <>
+      {day.ymd in unsent && (
+        <AppText variant="meta" tone="warning" centered>
+          {unsent[day.ymd]?.isOnPhone ? 'Не отправлен · сохранён на телефоне' : 'Не отправлен'}
+        </AppText>
+      )}
       {!largeText && choice}
       <Button
         variant={draft.saved ? 'success' : 'primary'}
@@ -56,33 +60,16 @@ export function StrengthDayPanel({ target, checkins, open, onClose }: StrengthDa
       scrollRef={scroll}
       footer={footer}
     >
-      {day.strength && (
-        <View
-          style={looks.stack}
-          onStartShouldSetResponder={() => timer.isOpen}
-          onResponderRelease={timer.collapse}
-        >
-          <DayPlan day={day} focus={day.strength} />
-          {isWork ? (
-            <CheckinForm
-              draft={draft}
-              target={target}
-              restLabel={rest.label}
-              timer={timer}
-              onChange={change}
-              onSetChange={(position, changes) => checkins.patchSetResult(target, position, changes)}
-              onCommentFocus={() => setTimeout(() => scroll.current?.scrollToEnd(), KEYBOARD_RISES_MS)}
-            />
-          ) : (
-            <EmptyState
-              icon="weather-night"
-              title="День отдыха"
-              text="Это день восстановления. Здесь нет силового результата для записи."
-            />
-          )}
-          {isWork && largeText && choice}
-        </View>
-      )}
+      <StrengthDayDetails
+        draft={draft}
+        target={target}
+        restLabel={rest.label}
+        timer={timer}
+        onChange={change}
+        onSetChange={(position, changes) => checkins.patchSetResult(target, position, changes)}
+        onCommentFocus={() => setTimeout(() => scroll.current?.scrollToEnd(), KEYBOARD_RISES_MS)}
+      />
+      {isWork && largeText && choice}
     </ProfileSidePanel>
   );
 }

@@ -11,6 +11,7 @@ import { startService, type TestService } from '@testing/startService';
 import { StrengthPlanScreen } from './StrengthPlanScreen';
 
 const SAVE = 'POST /strength/checkin';
+const NO_CONNECTION = 'Ошибка: Нет связи с сервером. Проверь подключение к интернету.';
 const OWN_PLAN = { userId: 'usr_trainer' };
 
 let service: TestService;
@@ -108,7 +109,7 @@ test('another exercise rebuilds both weeks and leaves the meals; a goal switched
   type('Целевые повторы', '12');
   service.fault('PUT /strength/goal/me', { lose: 'request' });
   await press('Сохранить силовую цель');
-  expect(takeAlerts()).toEqual(['Ошибка: Не удалось сохранить силовую цель.']);
+  expect(takeAlerts()).toEqual([NO_CONNECTION]);
   await press('Сохранить силовую цель');
   expect(screen.getByLabelText('Сейчас: свой вес × 5 повт.')).toBeOnTheScreen();
   expect(JSON.stringify(getPlanStoreState(OWN_PLAN).plan)).toContain('"exercise_title":"Подтягивания"');
@@ -130,4 +131,102 @@ test('without a connection the stored week opens, and the history is not taken f
   network.online = true;
   await press('Повторить загрузку');
   expect(screen.getAllByText('✓ Тренировался')).toHaveLength(6);
+});
+
+async function trainOffline() {
+  const app = await open();
+  network.online = false;
+  await press('Начать тренировку →');
+  type('Повторы', '4', 2);
+  await press('Тренировался', 'radio');
+  await press('Сохранить результат');
+  expect(takeAlerts()).toEqual([NO_CONNECTION]);
+  return app;
+}
+
+test('a result saved without a connection fills its form again, with what was added, until it has arrived', async () => {
+  const app = await trainOffline();
+  type('Комментарий для системы', 'В подвале');
+  await pass();
+  app.unmount();
+
+  network.online = true;
+  const again = await open();
+  expect(screen.getByText('Результат за 09.03 не отправлен')).toBeOnTheScreen();
+  expect(await journal()).toHaveLength(6);
+  await press('Начать тренировку →');
+  expect(screen.getByText('Факт: 14 из 15 повторов')).toBeOnTheScreen();
+  await press('Сохранить результат');
+  expect((await journal())[0]).toMatchObject({ note: 'В подвале', actual_total_reps: 14 });
+  expect(screen.queryByText(/не отправлен/i)).toBeNull();
+  again.unmount();
+  await open();
+  expect(screen.queryByText(/не отправлен/i)).toBeNull();
+});
+
+test('an unsent result can still be sent when its week has left the calendar', async () => {
+  (await trainOffline()).unmount();
+  network.online = true;
+  jest.setSystemTime(Date.parse('2026-03-19T08:00:00Z'));
+  await open();
+  await press('Отправить');
+  expect(await journal()).toContainEqual(
+    expect.objectContaining({ day_ymd: '2026-03-09', actual_total_reps: 14 }),
+  );
+  expect(screen.queryByText(/не отправлен/)).toBeNull();
+});
+
+test("the next member sees nothing of the last one's form, history or late answer", async () => {
+  await open();
+  await press('Начать тренировку →');
+  await press('Тренировался', 'radio');
+  service.fault(SAVE, { delayMs: 5000 });
+  await press('Сохранить результат');
+  await service.call('solo', 'PUT /strength/goal/me', {
+    enabled: true,
+    exercise_id: 'pullup',
+    knows_current_level: true,
+    current_weight_kg: null,
+    current_extra_weight_kg: null,
+    current_reps: 5,
+    goal_weight_kg: null,
+    goal_extra_weight_kg: null,
+    goal_reps: 12,
+    updated_at: new Date().toISOString(),
+  });
+  await act(async () => {
+    await signOut();
+    await signIn(service, 'solo');
+  });
+  await pass(6000);
+  expect(takeAlerts()).toEqual([]);
+  expect(screen.queryByText(/Результат тренировки|не отправлен/)).toBeNull();
+  await press('Вся история', 'tab');
+  expect(screen.getByText('Сохранённых тренировок пока нет.')).toBeOnTheScreen();
+});
+
+test('a goal edit that never arrived leaves the calendar in reach offline, and outlasts a retry', async () => {
+  (await open()).unmount();
+  network.online = false;
+  const app = await open();
+  await press('Изменить');
+  type('Целевые повторы', '12');
+  await press('Сохранить силовую цель');
+  expect(takeAlerts()).toEqual([NO_CONNECTION]);
+  await press(/Не удалось обновить данные/);
+  expect(screen.getByLabelText('Целевые повторы')).toHaveDisplayValue('12');
+  app.unmount();
+  await open();
+  expect(screen.getByRole('button', { name: 'Начать тренировку →' })).toBeOnTheScreen();
+});
+
+test('a switched-off goal that the service leaves on this screen is started again', async () => {
+  const answer = (await service.call('trainer', 'GET /strength/goal/me')).body;
+  const body = { ...answer, goal: { ...answer.goal, enabled: false } };
+  service.fault('GET /strength/goal/me', { status: 200, body, times: 3 });
+  await open();
+  await press('ЗАПУСК');
+  expect(service.requests('PUT /strength/goal/me')).toMatchObject([{ body: { enabled: true } }]);
+  expect(screen.queryByText('Силовая цель выключена')).toBeNull();
+  expect(screen.getByRole('button', { name: 'Сохранить силовую цель' })).toBeOnTheScreen();
 });

@@ -14,6 +14,7 @@ import { RefreshFailureLine } from '@/ui/RefreshFailure';
 import { Screen, ScreenHeader } from '@/ui/Screen';
 import { useOnFocus } from '@/ui/useOnFocus';
 import { keyOf } from '../checkin/createCheckins';
+import { UnsentResults } from '../checkin/UnsentResults';
 import { StrengthDayPanel } from '../day/StrengthDayPanel';
 import { GoalCard } from '../goal/GoalCard';
 import { nextReviewDate } from '../journal/journalFormats';
@@ -71,7 +72,8 @@ function GoalAndJournal(plan: ReturnType<typeof useStrengthPlan>) {
   const above = (
     <>
       <ScreenHeader title="Силовая цель" subtitle="Календарь, задачи и результат по выбранному упражнению" />
-      {!!loadError && <LoadError text={loadError} onRetry={store.refresh} />}
+      {!!loadError && <LoadError text={loadError} onRetry={store.retry} />}
+      <UnsentResults checkins={store.checkins} />
       {goal && (
         <GoalCard
           goal={goal}
@@ -123,7 +125,7 @@ function GoalAndJournal(plan: ReturnType<typeof useStrengthPlan>) {
   const isOutdated = !loadError && (state.isStale || (tab === 'week' && !!history.error));
   const footer = (isOutdated || saveGoal || train) && (
     <>
-      {isOutdated && <RefreshFailureLine onRetry={store.refresh} retrying={refreshing} />}
+      {isOutdated && <RefreshFailureLine onRetry={store.retry} retrying={refreshing} />}
       {saveGoal || train}
     </>
   );

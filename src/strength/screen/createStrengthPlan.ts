@@ -1,4 +1,5 @@
 import { createStore } from '@/lib/createStore';
+import { failureText } from '@/lib/failureText';
 import { localToday } from '@/lib/localDay';
 import { errorFields, log } from '@/lib/log';
 import { createNewestRun, type Run } from '@/lib/newestRun';
@@ -50,6 +51,7 @@ export interface StrengthPlanState {
 interface LoadOptions {
   force?: boolean;
   rebuildCurrent?: boolean;
+  keepsEditor?: boolean;
 }
 
 export type StrengthPlan = ReturnType<typeof createStrengthPlan>;
@@ -94,7 +96,7 @@ export function createStrengthPlan() {
   }
 
   /** Gives the member's id if the load is to go on. */
-  async function showStored(run: Run, { force }: LoadOptions) {
+  async function showStored(run: Run, { force, keepsEditor }: LoadOptions) {
     const [cached, { userId, state }] = await Promise.all([
       getCachedStrengthGoal(),
       hydrateActiveAccountPlanStore(),
@@ -104,7 +106,8 @@ export function createStrengthPlan() {
     const leaves = applyStrengthGoalToScreen(goal);
     showPlan(state.plan);
     // Only here, so that the service's goal, which comes later, doesn't wipe what is being typed.
-    if (force && store.get().goalForm) store.patch({ goalForm: formOfGoal(goal) });
+    if (force && !keepsEditor && store.get().goalForm) store.patch({ goalForm: formOfGoal(goal) });
+    if (userId !== store.get().userId) void checkins.recallUnsent(userId);
     store.patch({ userId, loading: false });
     if (leaves) return null;
     if (!userId) throw new Error('Нужна авторизация профиля.');
@@ -181,14 +184,12 @@ export function createStrengthPlan() {
     const isSameMember = watchMember();
     store.patch({ savingGoal: true });
     try {
-      const goal = await saveStrengthGoal(changes);
+      const goal = await saveStrengthGoal(changes, { needsService: true });
       if (!isSameMember()) return;
-      // Only the service gives a goal its reading. Without one the change never arrived, and the next load undoes it.
-      if (!goal.resolved_state) return alerts.show('Ошибка', failure);
       store.patch({ goal, goalForm: opensEditor ? formOfGoal(goal) : null, loading: !opensEditor });
       void loadStrengthScreen({ force: true, rebuildCurrent: true });
     } catch (error) {
-      if (isSameMember()) alerts.show('Ошибка', refusalText(error, failure));
+      if (isSameMember()) alerts.show('Ошибка', failureText(error, failure));
     } finally {
       store.patch({ savingGoal: false });
     }
@@ -203,6 +204,11 @@ export function createStrengthPlan() {
     refresh() {
       store.patch({ refreshing: true });
       return loadStrengthScreen({ force: true });
+    },
+    /** Also runs by itself when the connection is back, perhaps while the member types. */
+    retry() {
+      store.patch({ refreshing: true });
+      return loadStrengthScreen({ force: true, keepsEditor: true });
     },
     /** The set-up and the level check can be reached while this screen waits in its tab. */
     async reloadIfGoalChanged() {
