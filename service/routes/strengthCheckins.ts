@@ -2,6 +2,7 @@ import { z } from 'zod';
 import { textRefusal } from '../frame/answer';
 import { text, wholeText, ymd } from '../frame/fields';
 import { route } from '../frame/route';
+import { resultFromCheckin } from '../world/plan/workoutCheckin';
 import { checkinSchema, newestCheckins } from '../world/strengthJournal';
 import { saveCheckin } from '../world/strengthProgress';
 import { goalRecord, resolvedState } from '../world/strengthRecords';
@@ -13,6 +14,7 @@ const save = route('POST /strength/checkin', { body: checkinSchema }, ({ member,
     throw textRefusal(422, 'Вес и повторы не могут быть меньше нуля.');
   }
   const checkin = { ...body, saved_at: world.clock.iso() };
+  resultFromCheckin(member, checkin);
   const name = saveCheckin(member, checkin) ? 'goal_achievement' : 'goal_progress';
   return {
     strength_checkin: checkin,

@@ -8,6 +8,8 @@ import { plannedWorkout, withGoalMarks } from './workouts';
 /** Kept as it was sent. */
 export interface ExerciseResult {
   exercise_index: number;
+  /** Of a result that the service made itself. */
+  source?: 'strength_checkin';
 }
 
 interface TrainingRecord {

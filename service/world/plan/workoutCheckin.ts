@@ -1,10 +1,10 @@
 import type { LocalDay } from '@/lib/localDay';
 import type { Member } from '../member';
 import { loadField, strengthOf } from '../strength';
-import { journalOf, ownCheckin } from '../strengthJournal';
+import { type Checkin, journalOf, ownCheckin } from '../strengthJournal';
 import { saveCheckin } from '../strengthProgress';
 import { planDateOf } from './planCalendar';
-import { workoutOf } from './trainingLog';
+import { recordResult, trainingLogOf, workoutOf } from './trainingLog';
 
 interface LoggedExercise {
   exercise_id: string;
@@ -34,4 +34,35 @@ export function checkInFromWorkout(member: Member, day: LocalDay, logged: Logged
     };
   });
   if (sets.length > 0) saveCheckin(member, ownCheckin(member, day, goal.exercise_id, { sets }));
+}
+
+/** The other way round: a check-in is the exercise's result in the workout until the member logs sets there. */
+export function resultFromCheckin(member: Member, { day_ymd: day, exercise_id, done, sets }: Checkin) {
+  const record = trainingLogOf(member).get(day);
+  if (record) record.results = record.results.filter(({ source }) => source !== 'strength_checkin');
+  const date = planDateOf(member, day);
+  const items = date ? workoutOf(member, date).items : [];
+  const at = items.findIndex((item) => item.exercise_id === exercise_id);
+  const item = items[at];
+  if (!done || !item || record?.results.some((result) => result.exercise_index === at)) return;
+
+  const plannedSets = item.sets ?? sets.length;
+  const result = {
+    source: 'strength_checkin' as const,
+    exercise_index: at,
+    exercise_id,
+    exercise_name: item.name,
+    exercise_instance_id: item.exercise_instance_id,
+    planned_sets: plannedSets,
+    planned_reps: item.reps ?? '',
+    target_rir: item.rir ?? '',
+    measurement_type: 'repetitions',
+    sets: sets.map((set) => ({
+      set_number: set.set_number,
+      set_scope: set.set_number > plannedSets ? 'unplanned' : 'planned',
+      actual_reps: set.actual_reps ?? undefined,
+      weight_kg: set.actual_weight_kg ?? set.actual_extra_weight_kg ?? undefined,
+    })),
+  };
+  recordResult(member, day, result);
 }
