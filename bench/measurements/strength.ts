@@ -29,7 +29,7 @@ export const measure: Measurement = (bench) =>
         .getByRole('radio', { name: /тренировался$/ })
         .first()
         .tap();
-      const panel = await timeTap(button(/тренировку →$/), /Факт по подходам/);
+      const panel = await timeTap(button(/тренировку\s→$/), /Факт по подходам/);
       await button('Таймер подхода 1').tap();
       const reps = page.getByRole('textbox', { name: 'Повторы' }).first();
       await reps.fill('');

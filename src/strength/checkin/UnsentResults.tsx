@@ -11,10 +11,8 @@ export function UnsentResults({ checkins }: { checkins: Checkins }) {
       key={ymd}
       kind="warning"
       icon="cloud-alert-outline"
-      title={`Результат за ${formatYmdShort(ymd)} не отправлен`}
-      text={
-        isOnPhone ? 'Он сохранён на телефоне.' : 'На телефоне его сохранить не удалось. Не закрывай экран.'
-      }
+      title="Результат не отправлен"
+      text={`${formatYmdShort(ymd)} · ${isOnPhone ? 'ждёт на телефоне' : 'не сохранён и на телефоне. Не закрывай экран.'}`}
       action={{ label: 'Отправить', busy: saving.includes(key), onPress: () => void checkins.resend(ymd) }}
     />
   ));

@@ -8,9 +8,17 @@ import { humanizeStrengthCopy, type PlannedSet, type StrengthFocus } from '../ca
 import { Columns } from '../Columns';
 import { looks } from '../looks';
 
+/** Two lists stand side by side while their labels are no longer than «102,5 кг × 5». */
+const SHORT_LABEL_CHARS = 12;
+
 /** The day's task as the plan words it. */
 export function DayPlan({ day, focus }: { day: StrengthCalendarDay; focus: StrengthFocus }) {
   const { preview, warmup_sets: warmups, work_sets: workSets } = focus;
+  const lists = [
+    warmups.length > 0 && <Sets key="warmup" icon="fire" title="Разминка" sets={warmups} />,
+    workSets.length > 0 && <Sets key="work" icon="weight-lifter" title="Рабочие подходы" sets={workSets} />,
+  ].filter(Boolean);
+  const areShort = [...warmups, ...workSets].every(({ label }) => label.length <= SHORT_LABEL_CHARS);
   return (
     <>
       <View>
@@ -41,12 +49,7 @@ export function DayPlan({ day, focus }: { day: StrengthCalendarDay; focus: Stren
           </View>
         )}
       </View>
-      {warmups.length + workSets.length > 0 && (
-        <Columns alignTop>
-          {warmups.length > 0 && <Sets icon="fire" title="Разминка" sets={warmups} />}
-          {workSets.length > 0 && <Sets icon="weight-lifter" title="Рабочие подходы" sets={workSets} />}
-        </Columns>
-      )}
+      {lists.length > 1 && areShort ? <Columns alignTop>{lists}</Columns> : lists}
       {!!focus.hint_text && (
         <Block icon="lightbulb-on-outline" title="Подсказка">
           <Line text={focus.hint_text} />

@@ -38,7 +38,7 @@ export function StrengthDayPanel({ target, checkins, open, onClose }: StrengthDa
     <>
       {day.ymd in unsent && (
         <AppText variant="meta" tone="warning" centered>
-          {unsent[day.ymd]?.isOnPhone ? 'Не отправлен · сохранён на телефоне' : 'Не отправлен'}
+          Результат не отправлен{!largeText && unsent[day.ymd]?.isOnPhone && ' · ждёт на телефоне'}
         </AppText>
       )}
       {!largeText && choice}

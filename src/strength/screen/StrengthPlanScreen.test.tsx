@@ -65,6 +65,15 @@ test('a comment typed while the sets are being saved stays unsaved, and a second
   expect(screen.getByRole('button', { name: 'Сохранено' })).toBeOnTheScreen();
   const today = (await journal()).filter((entry: { day_ymd: string }) => entry.day_ymd === '2026-03-09');
   expect(today).toMatchObject([{ note: 'Болело плечо', completion_status: 'partial' }]);
+  // The workout shows the same sets.
+  expect(getPlanStoreState(OWN_PLAN).plan).toHaveProperty(
+    'training_state.completed_meta.3.exercise_results',
+    [
+      expect.objectContaining({
+        sets: [5, 5, 4].map((actual_reps) => expect.objectContaining({ actual_reps })),
+      }),
+    ],
+  );
 });
 
 test('a failed save keeps the form; the next load builds on the weight lifted, and meals stay editable', async () => {
@@ -152,7 +161,7 @@ test('a result saved without a connection fills its form again, with what was ad
 
   network.online = true;
   const again = await open();
-  expect(screen.getByText('Результат за 09.03 не отправлен')).toBeOnTheScreen();
+  expect(screen.getByText('09.03 · ждёт на телефоне')).toBeOnTheScreen();
   expect(await journal()).toHaveLength(6);
   await press('Начать тренировку →');
   expect(screen.getByText('Факт: 14 из 15 повторов')).toBeOnTheScreen();

@@ -119,7 +119,10 @@ function GoalAndJournal(plan: ReturnType<typeof useStrengthPlan>) {
     />
   );
   const train = tab === 'week' && day?.isWork && (
-    <Button label={savedAs || future ? 'Посмотреть тренировку →' : 'Начать тренировку →'} onPress={openDay} />
+    <Button
+      label={savedAs || future ? 'Посмотреть тренировку →' : 'Начать тренировку\u00a0→'}
+      onPress={openDay}
+    />
   );
   // Without the journal the week's marks are only the plan's.
   const isOutdated = !loadError && (state.isStale || (tab === 'week' && !!history.error));
