@@ -56,6 +56,7 @@ export function GoalsPanel({
   onOpen,
 }: GoalsPanelProps) {
   const Layout = useIsCramped() ? DialAboveCards : DialAmongCards;
+  const isUnknown = eatenSlotCount === null && mealCount === 0;
   const card = (name: Nutrient) => (
     <NutrientCard
       name={name}
@@ -70,7 +71,7 @@ export function GoalsPanel({
     <VmPremiumPanel variant="instrument" contentStyle={styles.panel}>
       <Tappable onPress={onOpen} style={styles.header}>
         <AppText variant="subheading">Цели дня</AppText>
-        <Onward word={`съедено ${eatenSlotCount ?? '—'}/${Math.max(1, mealCount)}`} />
+        <Onward word={`съедено ${eatenSlotCount ?? '—'}/${isUnknown ? '—' : Math.max(1, mealCount)}`} />
       </Tappable>
       <Layout
         dial={<VmRhythmDial percent={routePercent} label="маршрут" />}
