@@ -8,6 +8,7 @@ import { isRecord, readRecord, readRecords, readText, type JsonRecord } from '..
 import { noteConfirmedChange } from './confirmedChanges';
 import { heldScope, type HeldScope } from './heldPlans';
 import { projectPlanWithServerPreparedPatches } from './planPatchProjection';
+import type { PlanPayload } from './planPayload';
 import { reachesRevision, safeRevision, type PlanSnapshotMetadata } from './planSnapshotMetadata';
 import { holdAndPersist } from './planStorage';
 import { getPersonalPlanMutationCapability } from './planStore';
@@ -108,6 +109,13 @@ export function applyWeeklyCheckinPlanSync({ query, response }: Confirmation): P
     next_week_plan_lazy: delta.next_week_plan_lazy === true,
   };
   return holdRewritten({ ...target, plan }, revision === null ? {} : { personalRevision: String(revision) });
+}
+
+/** For a confirmed write outside the meals, whose answer carries no plan. The plan stays as editable as it was. */
+export function rewriteHeldPlan(query: PlanStoreQuery, rewrite: (plan: PlanPayload) => PlanPayload) {
+  const target = heldPersonalPlan(query);
+  const plan = target && rewrite(target.plan);
+  if (target && plan && plan !== target.plan) holdRewritten({ ...target, plan }, {});
 }
 
 /** After a change that the store could not take in: the plan stays, but the next refresh is not skipped. */

@@ -21,15 +21,18 @@ interface ExerciseRowProps {
   setLog: SetLog;
   onRest: (key: string, seconds: number) => void;
   scrollTo: (y: number) => void;
+  /** Whether the rest timer is among the children. */
+  resting: boolean;
   /** What stands between the row and its sets: the rest timer, the tick of a warm-up. */
   children: ReactNode;
 }
 
-export function ExerciseRow({ day, entry, setLog, onRest, scrollTo, children }: ExerciseRowProps) {
+export function ExerciseRow({ day, entry, setLog, onRest, scrollTo, resting, children }: ExerciseRowProps) {
   const { key, item } = entry;
   const log = useSyncExternalStore(setLog.subscribe, () => setLog.get().exercises[key]);
   const open = useSyncExternalStore(setLog.subscribe, () => setLog.get().openKey === key);
-  const laidOut = useRef({ open, saved: log?.saved });
+  const laidOut = useRef({ open, resting, saved: log?.saved });
+  const headHeight = useRef(0);
   const title = itemTitle(item);
   const isExercise = isReplaceableTrainingExercise(item);
   const summary = formatExerciseResultSummary(log?.saved ?? entry.result, item);
@@ -39,25 +42,40 @@ export function ExerciseRow({ day, entry, setLog, onRest, scrollTo, children }: 
     setLog.toggleExerciseSets(entry);
   }
 
-  /** The row goes to the top: opened, to keep its fields above the keyboard; closed by a save, to show the result. */
-  function onLayout({ nativeEvent }: LayoutChangeEvent) {
+  /**
+   * The row goes to the top: opened, to keep its fields above the keyboard; closed by a save, to show the result.
+   * A rest that begins while the member types takes the place of the row's head, or it would push the fields down.
+   */
+  function onLayout({ nativeEvent: { layout } }: LayoutChangeEvent) {
     const before = laidOut.current;
-    laidOut.current = { open, saved: log?.saved };
-    if (open !== before.open && (open || log?.saved !== before.saved))
-      scrollTo(nativeEvent.layout.y - space.xs);
+    laidOut.current = { open, resting, saved: log?.saved };
+    if (open !== before.open) {
+      if (open || log?.saved !== before.saved) scrollTo(layout.y - space.xs);
+    } else if (open && resting && !before.resting && Keyboard.isVisible()) {
+      scrollTo(layout.y + headHeight.current);
+    }
   }
 
   return (
     <View role="group" aria-label={title} onLayout={onLayout}>
       <Card contentStyle={styles.card}>
-        {isExercise ? (
-          <Tappable aria-expanded={open} onPress={toggle}>
-            <ExerciseSummary entry={entry} summary={summary} chevron={open ? 'chevron-up' : 'chevron-down'} />
-          </Tappable>
-        ) : (
-          <ExerciseSummary entry={entry} summary={summary} />
-        )}
-        <Tools day={day} entry={entry} onRest={onRest} />
+        <View
+          onLayout={({ nativeEvent }) => (headHeight.current = nativeEvent.layout.height)}
+          style={styles.head}
+        >
+          {isExercise ? (
+            <Tappable aria-expanded={open} onPress={toggle}>
+              <ExerciseSummary
+                entry={entry}
+                summary={summary}
+                chevron={open ? 'chevron-up' : 'chevron-down'}
+              />
+            </Tappable>
+          ) : (
+            <ExerciseSummary entry={entry} summary={summary} />
+          )}
+          <Tools day={day} entry={entry} onRest={onRest} />
+        </View>
         {children}
         {!!summary && (
           <Badge
@@ -142,6 +160,7 @@ function Badge({
 
 const styles = StyleSheet.create({
   card: { padding: space.md },
+  head: { gap: space.md },
   // The buttons have no outline, so their touch areas may reach into the card's padding.
   tools: {
     flexDirection: 'row',

@@ -50,6 +50,7 @@ export function WorkoutList({ day, scrollTo }: { day: ActivityDay; scrollTo: (y:
           setLog={setLog}
           onRest={startRestTimer}
           scrollTo={scrollTo}
+          resting={entry.key === restingKey}
         >
           {entry.key === restingKey && (
             <RestTimerBox title={itemTitle(entry.item)} countdown={rest} onClose={() => setRestingKey('')} />

@@ -1,6 +1,6 @@
 import { MINUTE_MS } from '@/lib/clock';
 import { refreshPlanSnapshot } from '@/lib/planStore/planRefresh';
-import { getPlanStoreState } from '@/lib/planStore/planStore';
+import { getPersonalPlanMutationCapability, getPlanStoreState } from '@/lib/planStore/planStore';
 import { alerts } from '@/platform/alerts';
 import { keyValueStore } from '@/platform/keyValueStore';
 import { network } from '@/platform/http.memory';
@@ -79,6 +79,30 @@ test('sets saved without a connection wait on the phone, and each arrives once w
   expect([1, 2, 3].map(fact)).toEqual(['1', '2', '3']);
   expect(service.requests(SAVE)).toHaveLength(3);
   expect((await reopenLog()).get().exercises).toEqual({});
+});
+
+test('a result stays in the day, and meals editable, when the connection goes right after the save', async () => {
+  const { service, day, save, fact } = await openDay();
+  service.fault('GET /', { lose: 'request', times: 20 });
+  save(1, ['8'], '47,5');
+  save(2, ['10']);
+  await jest.advanceTimersByTimeAsync(MINUTE_MS);
+  expect([fact(1), fact(2)]).toEqual(['8 · 47.5 кг', '10']);
+  expect(getPersonalPlanMutationCapability({ userId: day().userId }).enabled).toBe(true);
+});
+
+test('sets that were typed and not saved outlive the app, unless they were deleted again', async () => {
+  const { entry, log, reopenLog } = await openDay();
+  const type = (at: number, reps: string) => {
+    log.updateExerciseSetDraft(entry(at).key, 0, 'actual_reps', reps);
+  };
+  [1, 2].forEach((at) => log.toggleExerciseSets(entry(at)));
+  type(1, '8');
+  type(2, '9');
+  type(2, '');
+  const kept = (await reopenLog()).get().exercises;
+  expect(Object.keys(kept)).toEqual([entry(1).key]);
+  expect(kept[entry(1).key]).toMatchObject({ drafts: [{ actual_reps: '8' }, {}, {}], unsent: 'on_phone' });
 });
 
 test('a save that hangs is on the phone already, and gives the button back', async () => {

@@ -7,6 +7,7 @@ import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { goBack } from '@/ui/goBack';
 import { Notice } from '@/ui/Notice';
+import { RefreshFailure } from '@/ui/RefreshFailure';
 import { Screen } from '@/ui/Screen';
 import { useResource } from '@/ui/useResource';
 import { getTrainingExerciseInsight } from '../insightsClient';
@@ -32,7 +33,7 @@ export function ExerciseDetailScreen({ data }: { data: string }) {
     () => createSubstitutions(detail, () => navigation.isFocused() && goBack('/plan')),
     [detail, navigation],
   );
-  const { state } = useResource(insights);
+  const { state, reload } = useResource(insights);
   const work = useSyncExternalStore(substitutions.subscribe, substitutions.get);
 
   const insight = state.kind === 'ready' ? state.value : null;
@@ -73,6 +74,9 @@ export function ExerciseDetailScreen({ data }: { data: string }) {
         {state.kind === 'loading' && !!detail.exerciseId && (
           <Notice kind="busy" text="Уточняю разбор по каталогу" />
         )}
+        {state.kind === 'failed' && (
+          <RefreshFailure text="Разбор общий, а вариантов замены пока нет." onRetry={reload} />
+        )}
       </Card>
       <NoteSections notes={exerciseNotes(detail, insight)} />
       {candidates.length > 0 && <Section icon="swap-horizontal" title="Возможные замены" />}
@@ -88,7 +92,8 @@ export function ExerciseDetailScreen({ data }: { data: string }) {
       <Button
         variant="quiet"
         label="Подобрать замену"
-        onPress={() => explainSubstitutions(candidates.length > 0)}
+        busy={state.kind === 'loading' && !!detail.exerciseId}
+        onPress={state.kind === 'failed' ? reload : () => explainSubstitutions(candidates.length > 0)}
       />
     </Screen>
   );

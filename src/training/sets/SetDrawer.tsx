@@ -12,7 +12,7 @@ import { useLargeText } from '@/ui/useLargeText';
 import type { ActivityDay, ActivityEntry } from '../day/activityDay';
 import { isDurationPlank, plannedSetCount } from '../workout/items';
 import type { ExerciseLog, SetLog } from './createSetLog';
-import { MAX_SET_DRAFTS } from './setDrafts';
+import { exerciseResultPayload, MAX_SET_DRAFTS } from './setDrafts';
 
 const FORMS = {
   repetitions: {
@@ -55,10 +55,16 @@ export function SetDrawer({ day, entry, log: { drafts, saving, unsent }, setLog,
   const largeText = useLargeText();
   const { hint, columns } = FORMS[isDurationPlank(entry.item) ? 'hold' : 'repetitions'];
   const planned = plannedSetCount(entry.item);
-  const save = () => void setLog.saveExerciseSets(day, entry);
+  const failure = unsent === 'typed' ? undefined : unsent;
   const type: SetCellProps['onType'] = (at, name, typed) =>
     setLog.updateExerciseSetDraft(entry.key, at, name, typed);
   const field = useSetFields(drafts.length, columns, save);
+
+  function save() {
+    const { sets } = exerciseResultPayload(entry.item, entry.index, drafts);
+    if (sets.length > 0) void setLog.saveExerciseSets(day, entry);
+    else field.focus(`0:${columns[0].name}`);
+  }
 
   return (
     <Appear style={styles.drawer}>
@@ -67,7 +73,7 @@ export function SetDrawer({ day, entry, log: { drafts, saving, unsent }, setLog,
         <View style={styles.title}>
           <AppText variant="bodyStrong">Подходы</AppText>
           {/* The notice under the button is out of sight when the keyboard's "done" has saved. */}
-          {unsent && (
+          {failure && (
             <AppText variant="smallStrong" tone="warning">
               не отправлены
             </AppText>
@@ -131,12 +137,12 @@ export function SetDrawer({ day, entry, log: { drafts, saving, unsent }, setLog,
         )}
       </ButtonRow>
       <Button label="Сохранить" busy={saving} onPress={save} />
-      {unsent && (
+      {failure && (
         <Notice
           kind="warning"
           icon="cloud-alert-outline"
           title="Подходы не отправлены"
-          text={UNSENT_TEXTS[unsent]}
+          text={UNSENT_TEXTS[failure]}
         />
       )}
     </Appear>

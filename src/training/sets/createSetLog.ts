@@ -1,16 +1,19 @@
 import { createStore } from '@/lib/createStore';
+import { rewriteHeldPlan } from '@/lib/planStore/planReceipts';
 import { refreshPlanSnapshotAnew } from '@/lib/planStore/planRefresh';
 import { watchMember } from '@/lib/session/memberTurn';
 import { refreshStrengthTrainingProjection } from '@/lib/training/trainingProjectionRefresh';
 import type { ActivityDay, ActivityEntry } from '../day/activityDay';
 import { plannedSetCount } from '../workout/items';
 import { sendExerciseResult } from './completionClient';
+import { withExerciseResult } from './exerciseResults';
 import {
   cleanNumberText,
   draftsFromExerciseResult,
   EMPTY_DRAFT,
   exerciseResultPayload,
   type ExerciseResult,
+  isFilled,
   MAX_SET_DRAFTS,
   type SetDraft,
 } from './setDrafts';
@@ -19,8 +22,8 @@ import { dropUnsentSets, keepUnsentSets, type MemberDay, readUnsentSets } from '
 export interface ExerciseLog {
   drafts: SetDraft[];
   saving?: boolean;
-  /** The service lacks these drafts. `in_memory`: the phone could not store them either. */
-  unsent?: 'on_phone' | 'in_memory';
+  /** The service lacks these drafts. `typed`: no save was tried. `in_memory`: the phone could not store them either. */
+  unsent?: 'typed' | 'on_phone' | 'in_memory';
   /** What was last saved here. It outranks the plan's result, which may be from before that save. */
   saved?: ExerciseResult;
 }
@@ -43,8 +46,8 @@ export function createSetLog(owner: MemberDay) {
   }
 
   function setDrafts(key: string, drafts: SetDraft[]) {
-    change(key, { drafts });
-    if (logOf(key).unsent) void keepUnsentSets(owner, key, drafts);
+    change(key, { drafts, unsent: isFilled(drafts) ? (logOf(key).unsent ?? 'typed') : undefined });
+    void keepUnsentSets(owner, key, drafts);
   }
 
   async function recallUnsent() {
@@ -66,7 +69,7 @@ export function createSetLog(owner: MemberDay) {
 
   function addExerciseSetDraft({ key }: ActivityEntry) {
     const { drafts } = logOf(key);
-    if (drafts.length < MAX_SET_DRAFTS) setDrafts(key, [...drafts, EMPTY_DRAFT]);
+    if (drafts.length < MAX_SET_DRAFTS) change(key, { drafts: [...drafts, EMPTY_DRAFT] });
   }
 
   function removeLastExtraExerciseSetDraft({ key, item }: ActivityEntry) {
@@ -86,10 +89,7 @@ export function createSetLog(owner: MemberDay) {
     try {
       await sendExerciseResult(day, result);
     } catch {
-      const isKept =
-        logOf(key).drafts === drafts
-          ? await isStored(key)
-          : await keepUnsentSets(owner, key, logOf(key).drafts);
+      const isKept = await keepUnsentSets(owner, key, logOf(key).drafts);
       change(key, { saving: false, unsent: isKept ? 'on_phone' : 'in_memory' });
       return;
     }
@@ -98,10 +98,8 @@ export function createSetLog(owner: MemberDay) {
     change(key, { saving: false, saved: result, unsent: isEditedSince ? logOf(key).unsent : undefined });
     // A drawer in which the member is typing stays open.
     if (store.get().openKey === key && !isEditedSince) store.patch({ openKey: '' });
-    if (isSameMember()) void refreshHeldPlan(day);
+    if (isSameMember()) void takeIntoHeldPlan(day, result);
   }
-
-  const isStored = async (key: string) => key in (await readUnsentSets(owner));
 
   return {
     get: store.get,
@@ -115,8 +113,10 @@ export function createSetLog(owner: MemberDay) {
   };
 }
 
-/** The lasting copy of a result is the plan's: without this the day would reopen as if nothing had been done. */
-async function refreshHeldPlan({ userId, workout }: ActivityDay) {
+/** The lasting copy of a result is the plan's: without it the day would reopen as if nothing had been done. */
+async function takeIntoHeldPlan({ userId, ymd, workout }: ActivityDay, result: ExerciseResult) {
+  // At once, since the connection that carried the save may be gone again.
+  rewriteHeldPlan({ userId }, (plan) => withExerciseResult(plan, ymd, result));
   const merge = workout.strength_focus
     ? await refreshStrengthTrainingProjection({ userId }).catch(() => null)
     : null;

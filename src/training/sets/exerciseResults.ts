@@ -1,6 +1,8 @@
 import { roundTo } from '@/lib/numbers';
-import { firstYmd, planDayYmd } from '@/lib/plan/planDay';
+import { firstYmd, planDayIndex, planDayYmd, todayGetWeek } from '@/lib/plan/planDay';
+import type { PlanPayload } from '@/lib/planStore/planPayload';
 import {
+  isRecord,
   type JsonRecord,
   readLenientNumber,
   readPath,
@@ -11,6 +13,7 @@ import {
 } from '@/lib/read';
 import { field, joinParts } from '../workout/fields';
 import { isDurationPlank, plannedSetCount, type WorkoutItem } from '../workout/items';
+import type { ExerciseResult } from './setDrafts';
 
 export type ExerciseResultIndex = Map<string, JsonRecord>;
 
@@ -24,6 +27,23 @@ export function activityPlanExerciseResults(plan: unknown, day: JsonRecord, dayI
   return readRecords(
     ofThisDay || day.exercise_results || readPath(day, 'training_log.fact.exercise_results'),
   );
+}
+
+/** The plan with that result in place of the exercise's former one; as it was when it lacks the day. */
+export function withExerciseResult(plan: PlanPayload, ymd: string, result: ExerciseResult): PlanPayload {
+  const state = readRecord(plan.training_state);
+  const day = todayGetWeek(plan).find((planDay) => planDayYmd(planDay) === ymd);
+  const dayIndex = planDayIndex(day);
+  if (!isRecord(state.completed_meta) || dayIndex === null) return plan;
+
+  const others = activityPlanExerciseResults(plan, readRecord(day), dayIndex).filter(
+    (other) => activityExerciseResultKey(other) !== activityExerciseResultKey(result),
+  );
+  const facts = { ymd, exercise_results: [...others, result] };
+  return {
+    ...plan,
+    training_state: { ...state, completed_meta: { ...state.completed_meta, [dayIndex]: facts } },
+  };
 }
 
 const exerciseIdOf = (record: JsonRecord) =>

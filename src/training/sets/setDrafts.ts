@@ -16,6 +16,9 @@ export type SetDraft = { actual_reps: string; weight_kg: string; actual_duration
 
 export const EMPTY_DRAFT: SetDraft = { actual_reps: '', weight_kg: '', actual_duration_seconds: '' };
 
+export const isFilled = (drafts: SetDraft[]) =>
+  drafts.some((draft) => Object.values(draft).some((typed) => typed !== ''));
+
 export type ExerciseResult = ReturnType<typeof exerciseResultPayload>;
 
 export const cleanNumberText = (typed: unknown) =>

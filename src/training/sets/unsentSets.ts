@@ -1,9 +1,11 @@
-/** Sets that the member has saved and the service has not confirmed. They wait here; nothing sends them by itself. */
+/**
+ * Sets that were typed and that the service has not confirmed. A phone that is locked between two sets may kill the
+ * app, so they are here from the first digit on. Nothing sends them by itself.
+ */
 import { DAY_MS } from '@/lib/clock';
 import { readRecord, readRecords } from '@/lib/read';
-import { createSerialQueue } from '@/lib/serialQueue';
 import { createStoredRecord } from '@/lib/storedRecord';
-import { cleanNumberText, MAX_SET_DRAFTS, type SetDraft } from './setDrafts';
+import { cleanNumberText, isFilled, MAX_SET_DRAFTS, type SetDraft } from './setDrafts';
 
 /** By exercise key. */
 type DaySets = Record<string, SetDraft[]>;
@@ -31,35 +33,23 @@ const days = createStoredRecord<{ exercises: DaySets }>('unsentSets', {
     const entries = Object.entries(readRecord(exercises)).map(
       ([key, drafts]) => [key, readDrafts(drafts)] as const,
     );
-    return { exercises: Object.fromEntries(entries.filter(([, drafts]) => drafts.length > 0)) };
+    return { exercises: Object.fromEntries(entries.filter(([, drafts]) => isFilled(drafts))) };
   },
 });
 
-/** Dropping takes two steps, and no other exercise may be kept between them. */
-const changes = createSerialQueue();
-
-const read = async ({ userId, ymd }: MemberDay): Promise<DaySets> =>
+export const readUnsentSets = async ({ userId, ymd }: MemberDay): Promise<DaySets> =>
   (await days.read(userId, ymd))?.exercises ?? {};
 
-export const readUnsentSets = (day: MemberDay) => changes.run(() => read(day));
+const change = ({ userId, ymd }: MemberDay, changed: (exercises: DaySets) => DaySets) =>
+  days.update(userId, (stored) => ({ exercises: changed(stored?.exercises ?? {}) }), ymd);
 
 /** False when the phone could not store them. */
-export function keepUnsentSets(
-  { userId, ymd }: MemberDay,
-  key: string,
-  drafts: SetDraft[],
-): Promise<boolean> {
-  return changes.run(() =>
-    days.update(userId, (stored) => ({ exercises: { ...stored?.exercises, [key]: drafts } }), ymd),
-  );
-}
+export const keepUnsentSets = (day: MemberDay, key: string, drafts: SetDraft[]): Promise<boolean> =>
+  change(day, (exercises) => ({ ...exercises, [key]: drafts }));
 
 /** Only if they are still the ones that were sent: what was typed since has not arrived. */
-export function dropUnsentSets(day: MemberDay, key: string, sent: SetDraft[]): Promise<void> {
-  return changes.run(async () => {
-    const { [key]: kept, ...exercises } = await read(day);
-    if (JSON.stringify(kept) !== JSON.stringify(readDrafts(sent))) return;
-    if (Object.keys(exercises).length === 0) await days.remove(day.userId, day.ymd);
-    else await days.update(day.userId, () => ({ exercises }), day.ymd);
+export const dropUnsentSets = (day: MemberDay, key: string, sent: SetDraft[]): Promise<boolean> =>
+  change(day, (exercises) => {
+    const { [key]: kept, ...others } = exercises;
+    return JSON.stringify(kept) === JSON.stringify(readDrafts(sent)) ? others : exercises;
   });
-}
