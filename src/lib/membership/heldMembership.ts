@@ -53,22 +53,23 @@ function createHeldRecord<Value extends object>(
     }
     if (isSameMember() && number > heldRead) {
       heldRead = number;
-      last = { userId, value };
-      await (value
-        ? kept.write(userId, decode(withoutPersonalData(value)), name)
-        : kept.remove(userId, name));
+      await hold(userId, value);
     }
     return { value, answered: true };
   }
 
-  /** For when a write has made the held record untrue. */
-  async function forget(userId: string) {
-    heldRead = startedReads;
-    last = undefined;
-    await kept.remove(userId, name);
+  async function hold(userId: string, value: Value | null) {
+    last = { userId, value };
+    await (value ? kept.write(userId, decode(withoutPersonalData(value)), name) : kept.remove(userId, name));
   }
 
-  return { read, recall, forget };
+  /** For what a write has changed; null when its answer doesn't tell. A read begun earlier no longer counts. */
+  async function replace(userId: string, value: Value | null) {
+    heldRead = startedReads;
+    await hold(userId, value);
+  }
+
+  return { read, recall, replace };
 }
 
 export const { read: refreshMembershipStatus, ...heldStatus } = createHeldRecord(

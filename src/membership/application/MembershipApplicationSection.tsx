@@ -1,4 +1,4 @@
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
@@ -8,6 +8,7 @@ import { Tappable } from '@/ui/Tappable';
 import { space } from '@/ui/theme';
 import { AGE_LIMIT_TEXT } from '../applying';
 import { linkStyles } from '../InlineLink';
+import { useLegalBundle } from '../useLegalBundle';
 import { type Applicant, isUnderage, missingFields } from './applicant';
 import { createApplication } from './createApplication';
 import { StatementWindows } from './StatementWindows';
@@ -28,11 +29,7 @@ export default function MembershipApplicationSection({
 }: SectionProps) {
   const [application] = useState(createApplication);
   const state = useSyncExternalStore(application.subscribe, application.get);
-  const bundle = useSyncExternalStore(application.bundle.subscribe, application.bundle.get);
-
-  useEffect(() => {
-    if (membershipStatus !== 'member') void application.bundle.load();
-  }, [application, membershipStatus]);
+  const bundle = useLegalBundle(application.bundle, membershipStatus !== 'member');
 
   const status = applicationStatus.trim().toLowerCase();
   if (membershipStatus === 'member') return null;

@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useState, useSyncExternalStore } from 'react';
 import { clock } from '@/lib/clock';
 import { memberTurn } from '@/lib/session/memberTurn';
 import { Button } from '@/ui/Button';
@@ -10,6 +10,7 @@ import { Loading } from '@/ui/Loading';
 import { RefreshFailure } from '@/ui/RefreshFailure';
 import { Screen } from '@/ui/Screen';
 import { useOnFocus } from '@/ui/useOnFocus';
+import { useLegalBundle } from '../useLegalBundle';
 import { ApplicationView, SendApplicationButton } from './ApplicationView';
 import type { CabinetWays } from './cabinetApplication';
 import { hasMemberAccess, isPersonUnknown, viewOf } from './cabinetData';
@@ -47,7 +48,7 @@ function MemberCabinet() {
   const state = useSyncExternalStore(cabinet.data.subscribe, cabinet.data.get);
   const [refreshing, setRefreshing] = useState(false);
   useOnFocus(cabinet.data.load);
-  useEffect(() => void cabinet.bundle.load(), [cabinet]);
+  useLegalBundle(cabinet.bundle);
 
   async function onRefresh() {
     setRefreshing(true);

@@ -66,6 +66,22 @@ describe('the member’s data', () => {
     expect(takeAlerts()).toEqual(['Данные обновлены: Профиль членства сохранён.']);
   });
 
+  test('saving the phone leaves the other fields as typed, and a save holds though its refresh is lost', async () => {
+    const { data, editing } = await openCabinet();
+    editing.startEditing();
+    editing.type({ city: 'Тверь' });
+    editing.typePhone('9991234567');
+    await editing.saveMemberPhone();
+    expect(data.get().editing).toBe(true);
+    expect(formOf(data.get())).toMatchObject({ city: 'Тверь', phone: '+7 (999) 123-45-67' });
+
+    service.fault('GET /membership', { lose: 'request', times: 9 });
+    await editing.saveMemberProfileChanges();
+    expect(data.get()).toMatchObject({ editing: false, offline: true });
+    expect(formOf(data.get()).city).toBe('Тверь');
+    takeAlerts();
+  });
+
   test('a birth date guessed from the age is shown, but only a typed one is stored', async () => {
     stored().contact.birth_date = null;
     const { data, editing } = await openCabinet();

@@ -73,6 +73,7 @@ export function createCabinetApplication(data: CabinetData, bundle: LegalBundle,
       await bundle.load();
       alerts.show('Документы обновились', 'Откройте ссылки ещё раз и повторно примите актуальные условия.');
     } else if (message.includes(REFUSALS.alreadyFiled)) {
+      await data.load();
       alerts.show(
         'Заявка уже есть',
         'Для этого пользователя уже существует активная заявка на регистрацию членства.',

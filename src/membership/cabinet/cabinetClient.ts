@@ -3,6 +3,7 @@ import type { Answer } from '@/lib/api/readAnswer';
 import { requestJson } from '@/lib/api/requestJson';
 import { journeyFetch } from '@/lib/journey/journeyFetch';
 import type { IncomeAnswers, MemberContact } from '@/lib/membership/membershipClient';
+import { type MembershipProfile, readMembershipProfile } from '@/lib/membership/membershipRecords';
 import { firstText } from '@/lib/read';
 import { handleAuthFailureResponse } from '@/lib/session/authSessionService';
 
@@ -39,12 +40,13 @@ const endingDeadSession =
     return unread;
   };
 
-export async function saveContact(userId: string, contact: CabinetContact): Promise<void> {
-  await requestJson('/membership/profile/upsert', {
+export async function saveContact(userId: string, contact: CabinetContact): Promise<MembershipProfile> {
+  const answer = await requestJson('/membership/profile/upsert', {
     userId,
     body: { user_id: userId, ...contact },
     refusal: inWords,
   });
+  return readMembershipProfile(answer);
 }
 
 /** The phone is saved first: the service takes the personal data from the member record. */

@@ -20,7 +20,7 @@ export function createLeaving(data: CabinetData) {
         const { userId } = data.get();
         await requestClosing(userId);
         // Or a connection that dies just now would bring the closed membership back.
-        await Promise.all([heldStatus.forget(userId), heldProfile.forget(userId)]);
+        await Promise.all([heldStatus.replace(userId, null), heldProfile.replace(userId, null)]);
         await data.load();
         data.patch({ status: null, editing: false, typed: {} });
         if (isSameMember()) alerts.show('Готово', 'Членство закрыто.');

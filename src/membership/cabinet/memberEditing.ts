@@ -1,9 +1,10 @@
 import { formatBirthDateInput } from '@/lib/birthDate';
+import { heldProfile } from '@/lib/membership/heldMembership';
 import { alerts } from '@/platform/alerts';
 import { alertUnderage, REFUSALS } from '../applying';
 import { failureMessage } from '../failureMessage';
 import { type CabinetContact, saveContact } from './cabinetClient';
-import { type CabinetData, formOf, isPersonUnknown } from './cabinetData';
+import { type CabinetData, formOf, isPersonUnknown, storedFormOf } from './cabinetData';
 import { extractRuPhoneDigits, isCompletePhone, phoneAfterTyping } from './cabinetPhone';
 import { birthDayOf, type MemberForm, type AlertWords, objectionToPerson } from './memberForm';
 
@@ -17,6 +18,17 @@ export function createMemberEditing(data: CabinetData) {
     data.patch({ editing: true, typed: isPersonUnknown(state) ? state.typed : formOf(state) });
   }
 
+  /** The phone's own save leaves the other fields as they are being typed. */
+  function finishPhone() {
+    const { phone: _, ...others } = data.get().typed;
+    const stored = storedFormOf(data.get());
+    const isTouched = Object.entries(others).some(
+      ([name, value]) => value !== stored[name as keyof MemberForm],
+    );
+    if (isTouched) data.patch({ changingPhone: false, typed: others });
+    else stopEditing();
+  }
+
   function save(
     what: 'phone' | 'profile',
     contact: CabinetContact,
@@ -26,9 +38,13 @@ export function createMemberEditing(data: CabinetData) {
     return data.write(
       what,
       async (isSameMember) => {
-        await saveContact(data.get().userId, contact);
+        const { userId } = data.get();
+        const record = await saveContact(userId, contact);
+        // Or a refresh without an answer would bring the old values back, and the next save would store them.
+        if (isSameMember()) await heldProfile.replace(userId, record);
         await data.load();
-        stopEditing();
+        if (what === 'phone') finishPhone();
+        else stopEditing();
         if (isSameMember()) alerts.show(...success);
       },
       (error) => {
