@@ -1,4 +1,4 @@
-import { type Address, addressJson, addressText } from '@/lib/addressValues';
+import { type Address, addressId, addressJson, addressText } from '@/lib/addressValues';
 import { firstText, isRecord, readLenientNumber, readList, readRecords, readText } from '@/lib/read';
 
 export interface RecipeDetailRouteParams {
@@ -32,10 +32,10 @@ function readCandidate(sent: unknown) {
 }
 
 export function readDetailAddress(route: Address<RecipeDetailRouteParams>) {
-  const recipeId = addressText(route.recipe_id);
+  const recipeId = addressId(route.recipe_id);
   return {
     recipeId,
-    userRecipeId: addressText(route.user_recipe_id),
+    userRecipeId: addressId(route.user_recipe_id),
     title: addressText(route.title) || 'Рецепт',
     /** A catalogue recipe goes before it. */
     candidate: recipeId ? null : readCandidate(addressJson(route.candidate_json)),

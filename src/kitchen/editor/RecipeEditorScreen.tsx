@@ -1,7 +1,7 @@
 import { router, useIsFocused } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { type Address, addressText } from '@/lib/addressValues';
+import { type Address, addressId } from '@/lib/addressValues';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -24,7 +24,7 @@ import { IngredientSheet } from './IngredientSheet';
 import { previewLine, type RecipeDraft } from './recipeDraft';
 
 export function RecipeEditorScreen({ route }: { route: Address<RecipeEditorRouteParams> }) {
-  const recipeId = addressText(route.recipe_id);
+  const recipeId = addressId(route.recipe_id);
   return <Editor key={recipeId} recipeId={recipeId} />;
 }
 

@@ -1,5 +1,5 @@
 import { useLocalSearchParams } from 'expo-router';
-import { addressText } from '@/lib/addressValues';
+import { addressId } from '@/lib/addressValues';
 import { lazyScreen } from '@/shell/lazyScreen';
 
 const TextScreen = lazyScreen(
@@ -9,5 +9,5 @@ const TextScreen = lazyScreen(
 );
 
 export default function MembershipApplicationTextRoute() {
-  return <TextScreen applicationId={addressText(useLocalSearchParams().applicationId)} />;
+  return <TextScreen applicationId={addressId(useLocalSearchParams().applicationId)} />;
 }
