@@ -49,11 +49,13 @@ const table = {
   dayLogs: { until: 'session_end', keys: ['dorvak:day-logs:v1:*'] },
   membership: { until: 'session_end', keys: ['velmo.membership.standing.v1:*'] },
   kitchenLists: { until: 'session_end', keys: ['velmo.kitchen.lists.v1:*'] },
+  strengthJournal: { until: 'session_end', keys: ['velmo.strength.journal.v1:*'] },
   shoppingLists: { until: 'session_end', keys: ['dorvak:shopping-list-store:*'] },
 
   outbox: { until: 'sign_out', keys: ['dorvak:mutation-outbox:v1:*', 'dorvak:mutation-outbox:index:v1'] },
   unsentSets: { until: 'sign_out', keys: ['velmo.training.unsentSets.v1:*'] },
   unsentCheckins: { until: 'sign_out', keys: ['velmo.strength.unsentCheckins.v1:*'] },
+  levelCheckSets: { until: 'sign_out', keys: ['velmo.strength.levelCheckSets.v1:*'] },
 
   planStart: { until: 'account_change', keys: ['dorvak.plan_start_ymd', 'dorvak.plan_last_open_ymd'] },
   futureFamilyWeeks: { until: 'account_change', keys: ['dorvak:future-family-week:*'] },

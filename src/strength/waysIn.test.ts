@@ -1,4 +1,6 @@
 import { pause } from '@/lib/clock';
+import { localToday } from '@/lib/localDay';
+import { network } from '@/platform/http.memory';
 import { takeAlerts } from '@testing/alerts';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
@@ -73,4 +75,33 @@ test('a level check wants enough even sets, keeps what was typed, and begins the
   expect(items).toMatchObject([
     { day_type: 'assessment', sets: [{ actual_weight_kg: 47.5 }, { actual_weight_kg: 45 }] },
   ]);
+});
+
+test('without a connection the check opens from the device, and its sets wait there until they have arrived', async () => {
+  await signIn(service);
+  const setup = createSetup(open);
+  await setup.load();
+  setup.chooseExercise('bench_barbell');
+  setup.edit({ goalWeight: '80', goalReps: '5' });
+  await setup.save();
+  const online = createLevelCheck(open);
+  await online.load();
+  await online.moveToToday();
+  online.close();
+
+  network.online = false;
+  const inGym = createLevelCheck(open);
+  await inGym.load();
+  expect(inGym.get()).toMatchObject({ isStale: true, check: { scheduled_ymd: localToday() } });
+  [0, 1, 2].forEach((at) => inGym.editSet(at, { weight: '50', reps: '8' }));
+  await inGym.submit();
+  expect(titles()).toEqual(['Не удалось сохранить']);
+  inGym.close();
+
+  network.online = true;
+  const outside = createLevelCheck(open);
+  await outside.load();
+  await outside.submit();
+  expect(titles()).toEqual(['Уровень подтверждён']);
+  expect(outside.get().isStale).toBe(false);
 });

@@ -59,16 +59,31 @@ export async function postStrengthCheckin(report: CheckinReport) {
   };
 }
 
-/** Newest first, of all exercises. `before` is the `nextBefore` of the page before. */
-export async function listStrengthCheckins(userId: string, before?: string, signal?: JsonRequest['signal']) {
+export interface CheckinPage {
+  /** Newest first, of all exercises. */
+  items: StrengthCheckin[];
+  /** Asks for the page after this one; null at the end. */
+  nextBefore: string | null;
+}
+
+export async function listStrengthCheckins(
+  userId: string,
+  before?: string,
+  signal?: JsonRequest['signal'],
+): Promise<CheckinPage> {
   const { items, next_before } = await requestJson('/strength/checkins', {
     userId,
     signal,
     query: { user_id: userId, limit: PAGE_SIZE, history: true, before },
     refusal: reasonOr('STRENGTH_CHECKINS'),
   });
-  return { items: readRecords(items).map(readCheckin), nextBefore: readText(next_before) || null };
+  return readCheckinPage(items, next_before);
 }
+
+export const readCheckinPage = (items: unknown, nextBefore: unknown): CheckinPage => ({
+  items: readRecords(items).map(readCheckin),
+  nextBefore: readText(nextBefore) || null,
+});
 
 /** A report as the device has kept it. */
 export function readCheckinReport(record: JsonRecord): CheckinReport {

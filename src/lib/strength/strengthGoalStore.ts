@@ -7,6 +7,7 @@ import { clock } from '../clock';
 import { errorFields, log } from '../log';
 import { isRecord, parseJson } from '../read';
 import { type AuthHeaders, authHeadersOf, getAuthSession, signedInUserId } from '../session/authSession';
+import type { StrengthAssessment } from './strengthAssessment';
 import {
   fetchActiveAssessment,
   fetchGoal,
@@ -95,7 +96,10 @@ export async function getActiveStrengthAssessment() {
 }
 
 export async function rescheduleStrengthAssessment(assessmentId: string, ymd: string) {
-  return putAssessmentDay(requireHeaders(await currentOwner()), assessmentId, ymd);
+  const owner = await currentOwner();
+  const assessment = await putAssessmentDay(requireHeaders(owner), assessmentId, ymd);
+  await keepAssessment(owner, assessment).catch(survive);
+  return assessment;
 }
 
 export async function completeStrengthAssessment(
@@ -148,6 +152,13 @@ async function keep(owner: Owner, goal: StrengthGoal): Promise<StrengthGoal> {
   await confirmOwner(owner);
   await keyValueStore.set(owner.key, JSON.stringify(goal));
   return goal;
+}
+
+/** Without a connection the level check opens from the device's goal. */
+async function keepAssessment(owner: Owner, assessment: StrengthAssessment) {
+  const stored = parseJson(await keyValueStore.get(owner.key));
+  if (isRecord(stored))
+    await keep(owner, normalizeStrengthGoal({ ...stored, active_assessment: assessment }));
 }
 
 async function currentOwner(): Promise<Owner> {

@@ -13,6 +13,7 @@ import { Loading } from '@/ui/Loading';
 import { Notice } from '@/ui/Notice';
 import { NumberField } from '@/ui/NumberField';
 import { ProgressBar } from '@/ui/ProgressBar';
+import { RefreshFailureLine } from '@/ui/RefreshFailure';
 import { Screen } from '@/ui/Screen';
 import { space, surfaces } from '@/ui/theme';
 import { useCountdown } from '@/ui/useCountdown';
@@ -27,7 +28,7 @@ import { createLevelCheck, type LevelCheck, type LevelCheckState } from './creat
 export function StrengthAssessmentScreen() {
   const [store] = useState(() => createLevelCheck(openStrengthRoute));
   const state = useSyncExternalStore(store.subscribe, store.get);
-  const { loading, busy, check, serverToday, notice } = state;
+  const { loading, busy, check, isStale, serverToday, notice } = state;
   const isLater = !!check && !!serverToday && check.scheduled_ymd > serverToday;
   useEffect(() => {
     void store.load();
@@ -55,19 +56,30 @@ export function StrengthAssessmentScreen() {
       title="Проверка уровня"
       subtitle={check?.exercise_title || 'Силовое упражнение'}
       action={<IconButton icon="close" label="Закрыть" onPress={() => closeStrengthScreen(router, '/')} />}
-      footer={check && action}
+      footer={
+        check && (
+          <>
+            {isStale && <RefreshFailureLine onRetry={store.load} retrying={loading || busy} />}
+            {action}
+          </>
+        )
+      }
     >
-      {loading && <Loading text="Открываю…" />}
+      {loading && !check && <Loading text="Открываю…" />}
       {check && (
         <>
-          <Notice
-            icon="calendar-check-outline"
-            title={isLater ? 'Проверка запланирована на завтра' : 'Можно провести сегодня'}
-            text={`${check.required_sets} подхода · отдых около ${Math.round(restSecondsOf(check) / 60)} мин.`}
-          />
+          {isLater ? (
+            <EmptyState
+              icon="calendar-check-outline"
+              title="Проверка запланирована на завтра"
+              text={outlineOf(check)}
+            />
+          ) : (
+            <Notice icon="calendar-check-outline" title="Можно провести сегодня" text={outlineOf(check)} />
+          )}
           {isLater && !!notice && <Notice kind="warning" text={notice} />}
           {!!check.safety && (
-            <AppText variant="small" tone="muted" style={styles.safety}>
+            <AppText variant="small" tone="muted" centered={isLater} style={styles.safety}>
               {check.safety}
             </AppText>
           )}
@@ -89,6 +101,9 @@ export function StrengthAssessmentScreen() {
     </Screen>
   );
 }
+
+const outlineOf = (check: StrengthAssessment) =>
+  `${check.required_sets} подхода · отдых около ${Math.round(restSecondsOf(check) / 60)} мин.`;
 
 function Sets({
   check,

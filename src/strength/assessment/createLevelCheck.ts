@@ -1,14 +1,16 @@
 import { createCountdown } from '@/lib/countdown';
 import { createStore } from '@/lib/createStore';
 import { messageOf } from '@/lib/failureText';
-import { createNewestRun } from '@/lib/newestRun';
+import { localToday } from '@/lib/localDay';
+import { createNewestRun, type Run } from '@/lib/newestRun';
 import { notePlanChanged } from '@/lib/planStore/notePlanChanged';
 import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
 import type { StrengthAssessment } from '@/lib/strength/strengthAssessment';
-import { strengthGoalRoute } from '@/lib/strength/strengthEntry';
+import { strengthGoalAction, strengthGoalRoute } from '@/lib/strength/strengthEntry';
 import {
   completeStrengthAssessment,
   getActiveStrengthAssessment,
+  getCachedStrengthGoal,
   getStrengthGoal,
   rescheduleStrengthAssessment,
 } from '@/lib/strength/strengthGoalStore';
@@ -17,7 +19,8 @@ import { alerts } from '@/platform/alerts';
 import { attemptId } from '../attemptId';
 import { DEFAULT_REST_SECONDS } from '../day/strengthRest';
 import { formatYmdShort } from '../journal/journalFormats';
-import { blankSets, lackOf, loadLabelOf, restSecondsOf, type SetEntry, setsAsSent } from './assessmentSets';
+import { lackOf, loadLabelOf, restSecondsOf, type SetEntry, setsAsSent } from './assessmentSets';
+import { dropTypedSets, keepTypedSets, readTypedSets } from './typedSets';
 
 const SHORTEST_REST_SECONDS = 30;
 const TICK_MS = 250;
@@ -32,6 +35,8 @@ export interface LevelCheckState {
   loading: boolean;
   busy: boolean;
   check: StrengthAssessment | null;
+  /** The check is the device's, and the service could not be asked. */
+  isStale: boolean;
   serverToday: string;
   sets: SetEntry[];
   notice: string;
@@ -46,6 +51,7 @@ export function createLevelCheck(open: (route: ReturnType<typeof strengthGoalRou
     loading: true,
     busy: false,
     check: null,
+    isStale: false,
     serverToday: '',
     sets: [],
     notice: '',
@@ -53,21 +59,38 @@ export function createLevelCheck(open: (route: ReturnType<typeof strengthGoalRou
   });
   const countdown = createCountdown(DEFAULT_REST_SECONDS, TICK_MS);
   const runs = createNewestRun();
+  let userId = '';
+
+  /** What has been typed for this check stays. */
+  async function show(run: Run, check: StrengthAssessment, serverToday: string) {
+    const isShown = store.get().check?.assessment_id === check.assessment_id;
+    const kept = isShown ? null : await readTypedSets(userId, check);
+    if (!run.isCurrent()) return;
+    const notice = check.status === 'needs_repeat' ? REPEAT_AT_OPENING : '';
+    store.patch({ check, serverToday, notice, sets: kept ?? store.get().sets });
+  }
 
   async function load() {
     const run = runs.begin();
     store.patch({ loading: true });
+    userId = signedInUserId(await getAuthSession());
+    // A gym often has no reception, and the device's goal knows its check.
+    const goal = await getCachedStrengthGoal();
+    const held = strengthGoalAction(goal) === 'assessment' ? goal.active_assessment : null;
+    if (held) await show(run, held, localToday());
     try {
-      const { assessment: check, serverTodayYmd: serverToday } = await getActiveStrengthAssessment();
-      if (!check) {
+      const { assessment, serverTodayYmd } = await getActiveStrengthAssessment();
+      if (!assessment) {
         const route = strengthGoalRoute(await getStrengthGoal());
         if (run.isCurrent()) open(route === '/strength-assessment' ? '/strength-setup' : route);
         return;
       }
-      const notice = check.status === 'needs_repeat' ? REPEAT_AT_OPENING : '';
-      store.patch({ loading: false, check, serverToday, sets: blankSets(check.required_sets), notice });
+      await show(run, assessment, serverTodayYmd);
+      if (run.isCurrent()) store.patch({ loading: false, isStale: false });
     } catch (error) {
-      if (run.isCurrent() && messageOf(error).includes('auth')) open('/profile');
+      if (!run.isCurrent()) return;
+      if (messageOf(error).includes('auth')) open('/profile');
+      else if (held) store.patch({ loading: false, isStale: true });
       else store.patch({ loading: false, notice: 'Не удалось загрузить проверку. Попробуй ещё раз.' });
     }
   }
@@ -85,12 +108,17 @@ export function createLevelCheck(open: (route: ReturnType<typeof strengthGoalRou
     store.patch({ afterSetIndex: position });
   }
 
+  /** A load on its way may have been answered before the action, and would undo it here. */
+  function beginAction() {
+    store.patch({ busy: true, loading: false });
+    return runs.begin();
+  }
+
   async function moveToToday() {
     const { check, serverToday, busy } = store.get();
     if (!check || !serverToday || busy) return;
-    store.patch({ busy: true });
+    beginAction();
     try {
-      const userId = signedInUserId(await getAuthSession());
       store.patch({
         check: await rescheduleStrengthAssessment(check.assessment_id, serverToday),
         notice: '',
@@ -103,13 +131,13 @@ export function createLevelCheck(open: (route: ReturnType<typeof strengthGoalRou
   }
 
   async function send(check: StrengthAssessment, sets: SetEntry[]) {
-    const run = runs.begin();
-    const userId = signedInUserId(await getAuthSession());
+    const run = beginAction();
     const outcome = await completeStrengthAssessment({
       assessmentId: check.assessment_id,
       sets: setsAsSent(check, sets),
       requestId: attemptId('assessment'),
     });
+    void dropTypedSets(userId);
     if (!outcome.confirmed) return store.patch({ check: outcome.assessment, notice: REPEAT_AFTER_SENDING });
 
     void notePlanChanged({ userId });
@@ -128,7 +156,6 @@ export function createLevelCheck(open: (route: ReturnType<typeof strengthGoalRou
     if (sets.filter((set) => !lackOf(check, set)).length < check.min_valid_sets) {
       return alerts.show('Нужно больше подходов', `Заполни минимум ${check.min_valid_sets} рабочих подхода.`);
     }
-    store.patch({ busy: true });
     await send(check, sets).catch((error: unknown) =>
       messageOf(error).includes('future')
         ? alerts.show('Проверка назначена на завтра', 'Перенеси её на сегодня кнопкой выше.')
@@ -138,9 +165,10 @@ export function createLevelCheck(open: (route: ReturnType<typeof strengthGoalRou
   }
 
   function editSet(position: number, changes: Partial<SetEntry>) {
-    store.patch({
-      sets: store.get().sets.map((set, at) => (at === position ? { ...set, ...changes } : set)),
-    });
+    const { check, sets: before } = store.get();
+    const sets = before.map((set, at) => (at === position ? { ...set, ...changes } : set));
+    store.patch({ sets });
+    if (check) void keepTypedSets(userId, check, sets);
   }
 
   const { get, subscribe } = store;

@@ -2,6 +2,7 @@ import { createStore } from '@/lib/createStore';
 import { createNewestRun } from '@/lib/newestRun';
 import { watchMember } from '@/lib/session/memberTurn';
 import {
+  type CheckinPage,
   type CheckinReport,
   listStrengthCheckins,
   postStrengthCheckin,
@@ -20,6 +21,7 @@ import {
   type SetResult,
   type StrengthCheckinDraft,
 } from './checkinDraft';
+import { keptJournal } from './keptJournal';
 import { dropUnsentCheckin, keepUnsentCheckin, readUnsentCheckins } from './unsentCheckins';
 
 export interface History {
@@ -85,7 +87,10 @@ export function createCheckins(onSaved: (goal: StrengthGoal | null) => void) {
     if (forms.get().unsent[filled.report.day_ymd]?.draft === filled.draft) markUnsent(filled, false);
   }
 
-  async function recallUnsent(userId: string) {
+  /** What the phone holds: the newest saved results, and over them those that have not arrived. */
+  async function recall(userId: string) {
+    const journal = await keptJournal.read(userId);
+    if (journal) showPage(journal);
     for (const report of await readUnsentCheckins(userId)) {
       const filled = { key: keyOfSaved(report), draft: { ...draftOfSaved(report), saved: false }, report };
       putDraft(filled.key, filled.draft);
@@ -109,7 +114,17 @@ export function createCheckins(onSaved: (goal: StrengthGoal | null) => void) {
     patchCheckin(target, { set_results: sets });
   }
 
-  /** The first page replaces the journal; an older one, asked for by its mark, is added to it. */
+  /** The first page replaces the journal; an older one is added to it. No page replaces an unsaved form. */
+  function showPage({ items, nextBefore }: CheckinPage, exerciseId = '', isOlder = false) {
+    const kept = isOlder ? history.get().entries : [];
+    const added = items.filter((item) => !kept.some((entry) => entry.day_ymd === item.day_ymd));
+    const held = Object.entries(forms.get().drafts);
+    const loaded = items.map((item) => [keyOfSaved(item, exerciseId), draftOfSaved(item)] as const);
+    const unsaved = held.filter(([, draft]) => !draft.saved);
+    forms.patch({ drafts: Object.fromEntries([...(isOlder ? held : []), ...loaded, ...unsaved]) });
+    history.set({ entries: [...kept, ...added], nextBefore, busy: false, error: '' });
+  }
+
   async function loadSavedStrengthCheckins(userId: string, exerciseId: string, before?: string) {
     const run = loads.begin();
     history.patch({ busy: true });
@@ -118,24 +133,26 @@ export function createCheckins(onSaved: (goal: StrengthGoal | null) => void) {
     if (!page)
       return history.patch({ busy: false, error: 'Не удалось загрузить историю. Повторите попытку.' });
 
-    const kept = before ? history.get().entries : [];
-    const added = page.items.filter((item) => !kept.some((entry) => entry.day_ymd === item.day_ymd));
-    const held = Object.entries(forms.get().drafts);
-    const loaded = page.items.map((item) => [keyOfSaved(item, exerciseId), draftOfSaved(item)] as const);
-    const unsaved = held.filter(([, draft]) => !draft.saved);
-    forms.patch({ drafts: Object.fromEntries([...(before ? held : []), ...loaded, ...unsaved]) });
-    history.set({ entries: [...kept, ...added], nextBefore: page.nextBefore, busy: false, error: '' });
+    showPage(page, exerciseId, !!before);
+    if (!before) void keptJournal.write(userId, page);
   }
 
-  function takeSaved({ key, draft, report: { day_ymd } }: Filled, checkin: StrengthCheckin | null) {
+  function takeSaved({ key, draft, report: { day_ymd, user_id } }: Filled, checkin: StrengthCheckin | null) {
     const { drafts, unsent } = forms.get();
     const { [day_ymd]: waiting, ...others } = unsent;
     // What was typed meanwhile has not been saved.
     if (drafts[key] === draft) putDraft(key, { ...draft, saved: true });
     if (waiting?.draft === draft) forms.patch({ unsent: others });
     if (!checkin) return;
-    const otherDays = history.get().entries.filter((entry) => entry.day_ymd !== day_ymd);
-    history.patch({ entries: [{ ...checkin, day_ymd }, ...otherDays] });
+    const addTo = (entries: StrengthCheckin[] = []) => [
+      { ...checkin, day_ymd },
+      ...entries.filter((entry) => entry.day_ymd !== day_ymd),
+    ];
+    history.patch({ entries: addTo(history.get().entries) });
+    void keptJournal.update(user_id, (page) => ({
+      items: addTo(page?.items),
+      nextBefore: page?.nextBefore ?? null,
+    }));
   }
 
   async function send(filled: Filled) {
@@ -186,7 +203,7 @@ export function createCheckins(onSaved: (goal: StrengthGoal | null) => void) {
     patchSetResult,
     submitCheckin,
     resend,
-    recallUnsent,
+    recall,
     loadSavedStrengthCheckins,
   };
 }

@@ -130,16 +130,23 @@ test('another exercise rebuilds both weeks and leaves the meals; a goal switched
   expect(app.getPathname()).toBe('/strength-setup');
 });
 
-test('without a connection the stored week opens, and the history is not taken for empty', async () => {
-  (await open()).unmount();
+test('without a connection a day that was trained opens with its result, and the history can be read', async () => {
+  const app = await open();
+  await press('Начать тренировку →');
+  await press('Тренировался', 'radio');
+  service.fault('GET /strength/checkins', { lose: 'request', times: 9 });
+  await press('Сохранить результат');
+  app.unmount();
+  alerts.clear();
+
   network.online = false;
   await open();
-  expect(screen.getByRole('button', { name: 'Начать тренировку →' })).toBeOnTheScreen();
+  await press('Посмотреть тренировку →');
+  expect(screen.getByRole('button', { name: 'Сохранено' })).toBeOnTheScreen();
+  await press('Закрыть панель');
   await press('Вся история', 'tab');
-  expect(screen.queryByText('Сохранённых тренировок пока нет.')).toBeNull();
-  network.online = true;
-  await press('Повторить загрузку');
-  expect(screen.getAllByText('✓ Тренировался')).toHaveLength(6);
+  expect(screen.getAllByText('✓ Тренировался')).toHaveLength(7);
+  expect(screen.getByRole('button', { name: 'Повторить загрузку' })).toBeOnTheScreen();
 });
 
 async function trainOffline() {

@@ -103,11 +103,12 @@ export function createStrengthPlan() {
     ]);
     const goal = cached.resolved_state?.entry?.action === 'goal' ? cached : await getStrengthGoal();
     if (!run.isCurrent()) return null;
+    if (userId !== store.get().userId) await checkins.recall(userId);
+    if (!run.isCurrent()) return null;
     const leaves = applyStrengthGoalToScreen(goal);
     showPlan(state.plan);
     // Only here, so that the service's goal, which comes later, doesn't wipe what is being typed.
     if (force && !keepsEditor && store.get().goalForm) store.patch({ goalForm: formOfGoal(goal) });
-    if (userId !== store.get().userId) void checkins.recallUnsent(userId);
     store.patch({ userId, loading: false });
     if (leaves) return null;
     if (!userId) throw new Error('Нужна авторизация профиля.');
