@@ -87,8 +87,8 @@ export function applyRegistrationDraft(draft: RegistrationDraft): FormChanges {
     mealsPerDay: normalizeMealsPerDay(draft.mealsPerDay),
     trainingDaysPref: readTrainingDays(draft.trainingDaysPref),
   };
-  const typed = Object.entries(form).filter(([field]) => editedFields?.includes(field) ?? true);
-  return withoutEmptyPersonal(Object.fromEntries(typed));
+  if (!editedFields) return withoutEmptyPersonal(form);
+  return Object.fromEntries(Object.entries(form).filter(([field]) => editedFields.includes(field)));
 }
 
 export function restrictionsOf(form: Restrictions): Restrictions {

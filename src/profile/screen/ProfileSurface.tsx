@@ -7,8 +7,9 @@ import { Button } from '@/ui/Button';
 import { goBack } from '@/ui/goBack';
 import { BehindPanel, ProfileSidePanel } from '@/ui/ProfileSidePanel';
 import type { Refresh } from '@/ui/PullToRefresh';
+import { RefreshFailureLine } from '@/ui/RefreshFailure';
 import { Screen } from '@/ui/Screen';
-import { space } from '@/ui/theme';
+import { space, TOUCH_SIZE } from '@/ui/theme';
 import { useClosingPanel } from '@/ui/useClosingPanel';
 import { useLargeText } from '@/ui/useLargeText';
 import { useTyping } from '@/ui/useTyping';
@@ -37,6 +38,8 @@ interface SurfaceProps {
   /** Null closes the panel. */
   onOpen: (id: PanelId | null) => void;
   refresh: Refresh;
+  /** The last refresh did not reach the service. */
+  outdated: boolean;
   saved: boolean;
   saving: boolean;
   onSave: () => void;
@@ -49,6 +52,7 @@ export function ProfileSurface({
   panel,
   onOpen,
   refresh,
+  outdated,
   saved,
   saving,
   onSave,
@@ -89,7 +93,16 @@ export function ProfileSurface({
               </View>
             }
             refresh={refresh}
-            footer={!saved && saveButton}
+            footer={
+              (outdated || !saved) && (
+                <>
+                  {outdated && (
+                    <RefreshFailureLine onRetry={refresh.onRefresh} retrying={refresh.refreshing} />
+                  )}
+                  {!saved && saveButton}
+                </>
+              )
+            }
           >
             <ProfileOverview summary={summary} saved={saved} onOpen={onOpen} />
           </Screen>
@@ -160,7 +173,7 @@ export function ProfilePanelContent({ id, scrollRef, children }: ContentProps) {
 }
 
 const styles = StyleSheet.create({
-  badge: { alignSelf: 'center', paddingHorizontal: space.md },
+  badge: { justifyContent: 'center', minHeight: TOUCH_SIZE, paddingHorizontal: space.md },
   shown: { flex: 1 },
   hidden: { display: 'none' },
 });

@@ -68,6 +68,7 @@ export function ProfileTab({ focus, reason, reload }: ProfileTabProps) {
       panel={panel}
       onOpen={open}
       refresh={refresh}
+      outdated={stage === 'loaded' && state.isOutdated}
       saved={isSaved(state)}
       saving={isSaving}
       onSave={() => void saving.handleSave()}

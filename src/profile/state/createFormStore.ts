@@ -50,6 +50,8 @@ export interface FormState {
   standing: Standing;
   /** Until then an empty phone, birth date or address only means that we don't know it. */
   isRecordRead: boolean;
+  /** The last load did not reach the service. */
+  isOutdated: boolean;
   savedFingerprint: string | null;
   /** The fingerprint doesn't cover the member record. */
   hasPersonalChanges: boolean;
@@ -64,6 +66,7 @@ const blankState = (): FormState => ({
   planStartYmd: null,
   standing: standingOf(null),
   isRecordRead: false,
+  isOutdated: false,
   savedFingerprint: null,
   hasPersonalChanges: false,
 });
@@ -81,6 +84,11 @@ export function createFormStore() {
   const loads = createNewestRun();
   /** No load writes over these. */
   let edited = new Set<FormField>();
+  /** The member whose session has expired under unsaved edits. These wait for them in the guest's form. */
+  let expectedBack = '';
+  let theirEdits = new Set<FormField>();
+  /** The rest of a guest's form is what a member left at their sign-out. */
+  let isLeftByMember = false;
   /** What a guest had typed when their code created an account, in case the device did not take it. */
   let carried: RegistrationDraft | null = null;
   let stopAutosave: Stop = () => {};
@@ -89,7 +97,10 @@ export function createFormStore() {
   function edit(given: FormChanges) {
     const { form, userId, hasPersonalChanges } = store.get();
     const changes = given.birthDate === undefined ? given : { ...given, age: ageText(given.birthDate) };
-    fieldsOf(changes).forEach((field) => edited.add(field));
+    for (const field of fieldsOf(changes)) {
+      edited.add(field);
+      theirEdits.delete(field);
+    }
     store.patch({
       form: { ...form, ...changes },
       hasPersonalChanges: hasPersonalChanges || PERSONAL_FIELDS.some((field) => field in changes),
@@ -102,10 +113,19 @@ export function createFormStore() {
 
   function keepDraft(): Promise<void> {
     stopAutosave();
-    const { form, userId } = store.get();
-    return saveProfileRegistrationDraft(
-      userId ? { ...draftOfForm(form, userId), editedFields: [...edited] } : draftOfForm(form),
-    );
+    return saveProfileRegistrationDraft(draftOfEdits(store.get().userId || expectedBack));
+  }
+
+  const draftOfEdits = (userId: string) => ({
+    ...draftOfForm(store.get().form, userId),
+    editedFields: [...edited],
+  });
+
+  /** All that the guest brings along, and nothing of a former member's. */
+  function draftForNewAccount(userId: string) {
+    const { form } = store.get();
+    const own = [...edited].filter((field) => !theirEdits.has(field)).map((field) => [field, form[field]]);
+    return draftOfForm(isLeftByMember ? { ...emptyForm(), ...Object.fromEntries(own) } : form, userId);
   }
 
   /** A member has a draft only as long as something is unsaved. */
@@ -122,7 +142,8 @@ export function createFormStore() {
   /** Call before the sign-in is stored: wherever the app is killed, the draft then names its owner. */
   async function handOverTo(userId: string, isNewAccount: boolean) {
     stopAutosave();
-    carried = isNewAccount ? draftOfForm(store.get().form, userId) : null;
+    if (isNewAccount) carried = draftForNewAccount(userId);
+    else carried = userId === expectedBack ? draftOfEdits(userId) : null;
     await (carried ? saveProfileRegistrationDraft(carried) : dropDraft()).catch((error: unknown) =>
       log.warn('The registration draft missed a sign-in', errorFields(error)),
     );
@@ -159,6 +180,9 @@ export function createFormStore() {
     stopAutosave();
     carried = null;
     edited = new Set(fieldsOf(typed));
+    expectedBack = userId ? '' : (draft?.claimedUserId ?? '');
+    theirEdits = new Set(expectedBack ? edited : []);
+    isLeftByMember = Boolean(profile.detached_from);
     // A sign-out leaves the contact data on the screen; an account never inherits them.
     const form = { ...store.get().form, ...(userId && NO_CONTACT), ...typed };
     const fresh: FormState = { ...blankState(), stage: 'stored', userId, email, form };
@@ -199,6 +223,7 @@ export function createFormStore() {
       lockedFields,
       planStartYmd: readLocalDay(baseline.plan_start_ymd),
       isRecordRead: state.isRecordRead || Boolean(recorded),
+      isOutdated: !answered,
       savedFingerprint: storedProfileFingerprint(profile),
       hasPersonalChanges: state.hasPersonalChanges && !isAsRecorded,
     });

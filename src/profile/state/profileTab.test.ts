@@ -162,6 +162,18 @@ describe('on a shared phone', () => {
     expect(contactOf('guest').correspondence_address ?? '').toBe('');
   });
 
+  test('a newcomer’s account gets what they typed, and nothing that the last member left', async () => {
+    let tab = await openTab('solo');
+    await tab.access.handleEmailLogout();
+    tab.edit({ height: '168' });
+    await pause(AUTOSAVED_MS);
+    restartApp();
+    tab = await openTab();
+    expect(tab.form()).toMatchObject({ ...NO_CONTACT, height: '168' });
+    await tab.confirmByCode(ANNA);
+    expect(tab.form()).toMatchObject({ ...NO_CONTACT, name: '', weight: '', height: '168' });
+  });
+
   test('a load that ends after its member has left is dropped', async () => {
     const tab = await openTab('solo');
     const record = service.hold('GET /membership/profile');
@@ -248,6 +260,39 @@ describe('a member', () => {
     await tab.save();
     await pause(AUTOSAVED_MS);
     expect(storedDrafts()).toEqual([]);
+  });
+
+  test('whose session expires keeps their edits, and nobody else gets them', async () => {
+    const tab = await openTab('solo');
+    const { invalidateStaleAuthSession } = await import('@/lib/session/authSessionService');
+    async function expire() {
+      await pause(AUTOSAVED_MS);
+      await invalidateStaleAuthSession('token_expired');
+      await tab.loadProfileTab();
+    }
+    tab.edit({ height: '191' });
+    await expire();
+    tab.edit({ correspondenceAddress: 'Мира, 5' });
+    await tab.confirmByCode('solo@velmolab.example');
+    expect(tab.form()).toMatchObject({ height: '191', correspondenceAddress: 'Мира, 5' });
+    expect(tab.isSaved()).toBe(false);
+
+    await expire();
+    tab.edit({ weight: '64,5' });
+    await tab.confirmByCode(ANNA);
+    expect(tab.form()).toMatchObject({ ...NO_CONTACT, height: '', weight: '64,5' });
+  });
+
+  test('empties a field, is killed, and finds it empty', async () => {
+    contactOf('solo').correspondence_address = 'Мира, 5';
+    let tab = await openTab('solo');
+    tab.edit({ correspondenceAddress: '' });
+    await pause(AUTOSAVED_MS);
+    restartApp();
+    tab = await openTab();
+    expect(tab.form().correspondenceAddress).toBe('');
+    await tab.save();
+    expect(contactOf('solo').correspondence_address).toBe('');
   });
 
   test('keeps training day 0 when they save something else', async () => {
