@@ -49,7 +49,7 @@ export const selectedLook = {
   backgroundColor: surfaces.selected,
 } as const;
 
-export const BACKDROP = withOpacity(colors.black, 0.66);
+export const BACKDROP = withOpacity(colors.black, 0.68);
 
 export const space = { xxs: 2, xs: 4, sm: 8, md: 12, lg: 16, xl: 24, xxl: 32 } as const;
 
