@@ -101,13 +101,16 @@ export async function previewTrainingExerciseSubstitution(
   );
 }
 
+/** Sent as the plan's owner or not at all. A link may name none. */
+const senderOf = ({ user_id }: PlanOwner) => ({ userId: user_id || undefined });
+
 /** Gives the patch that the service has made. */
-export const applyTrainingExerciseSubstitution = (body: Substitution) =>
-  ask('substitution-apply', 'patch', { body });
+export const applyTrainingExerciseSubstitution = (body: Substitution, owner: PlanOwner) =>
+  ask('substitution-apply', 'patch', { ...senderOf(owner), body });
 
 /** Gives the patch that the service has switched off. */
-export const deleteTrainingPlanPatch = async (patchId: string) =>
-  ask(`patch/${pathSegment(patchId)}`, 'patch', { method: 'DELETE' });
+export const deleteTrainingPlanPatch = async (patchId: string, owner: PlanOwner) =>
+  ask(`patch/${pathSegment(patchId)}`, 'patch', { ...senderOf(owner), method: 'DELETE' });
 
 /** Fetches the whole plan and makes it the held one. Never fails. */
 export async function refreshPlanAfterTrainingPatch(owner: PlanOwner): Promise<PlanPayload | null> {

@@ -171,3 +171,11 @@ test('a substitution reaches the day, is refused once sets are saved, and is lis
     { reason: 'План уже изменился: исходное упражнение не совпало.' },
   ]);
 });
+
+test('taking a substitution back is not sent as the member who has signed in meanwhile', async () => {
+  const { service, day } = await openDay();
+  const { owner } = day();
+  await signIn(service);
+  await cancelTrainingPatch('patch_1', owner);
+  expect(service.attempts('DELETE /training')).toEqual([]);
+});

@@ -38,7 +38,7 @@ async function outcomeOf(act: () => Promise<Outcome | null>): Promise<Outcome | 
 /** From the day's list, where success shows by itself: speaks only when the list stays as it was. */
 export async function cancelTrainingPatch(patchId: string, owner: PlanOwner) {
   const outcome = await outcomeOf(async () => {
-    if (!(await deleteTrainingPlanPatch(patchId))) return NOT_CANCELLED;
+    if (!(await deleteTrainingPlanPatch(patchId, owner))) return NOT_CANCELLED;
     return (await refreshPlanAfterTrainingPatch(owner)) ? null : CANCELLED_WITHOUT_PLAN;
   });
   if (outcome) alerts.show(...outcome);
@@ -117,7 +117,7 @@ export function createSubstitutions(detail: ExerciseDetail, leave: () => void) {
           'Открой упражнение из актуальной недели плана: тогда система увидит неделю, день и точное место упражнения.',
         ];
       const index = detail.index ?? 0;
-      const patch = await applyTrainingExerciseSubstitution({
+      const substitution = {
         week_key: weekKey,
         week_index: weekIndex,
         day_index: dayIndex,
@@ -125,7 +125,8 @@ export function createSubstitutions(detail: ExerciseDetail, leave: () => void) {
         exercise_index: index,
         ...checkOf(candidate),
         idempotency_key: [weekKey, dayIndex, 0, index, exerciseId, candidate.key].join(':'),
-      });
+      };
+      const patch = await applyTrainingExerciseSubstitution(substitution, detail.owner);
       return patch
         ? refreshPlanCacheAndReturn([
             'Замена сохранена',
@@ -140,7 +141,7 @@ export function createSubstitutions(detail: ExerciseDetail, leave: () => void) {
 
   function deleteAppliedPatch() {
     return run({ kind: 'cancel' }, async () =>
-      (await deleteTrainingPlanPatch(patchId))
+      (await deleteTrainingPlanPatch(patchId, detail.owner))
         ? refreshPlanCacheAndReturn(CANCELLED_WITHOUT_PLAN)
         : NOT_CANCELLED,
     );
