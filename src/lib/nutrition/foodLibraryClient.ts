@@ -1,4 +1,5 @@
 import { ApiError, labelledMessage } from '../api/apiError';
+import type { Sender } from '../api/memberRequest';
 import { pathSegment } from '../api/pathSegment';
 import type { Answer } from '../api/readAnswer';
 import { requestJson, type TimedRequest } from '../api/requestJson';
@@ -42,6 +43,7 @@ export async function listMyFoodLibrary(
 /** Null when the service accepts the food without describing it. */
 export async function createMyFoodLibraryItem(
   item: NewUserFoodLibraryItem,
+  sender: Sender = {},
 ): Promise<UserFoodLibraryItem | null> {
   const body = {
     ...item,
@@ -50,7 +52,7 @@ export async function createMyFoodLibraryItem(
     visibility: 'private',
     request_id: item.request_id || makeUserFoodLibraryRequestId(),
   };
-  return itemOf(await send('food library create', LIBRARY, { method: 'POST', body }));
+  return itemOf(await send('food library create', LIBRARY, { ...sender, method: 'POST', body }));
 }
 
 export async function updateMyFoodLibraryItem(

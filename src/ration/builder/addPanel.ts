@@ -85,7 +85,7 @@ export function createAddPanel(store: RationStore, transport: RationTransport, d
     const content = JSON.stringify([food.title, food.per100, food.source_food_id]);
     if (ownFood?.content !== content) {
       const made = await withRequestId(content, (request_id) =>
-        transport.createMyFoodLibraryItem({ ...food, request_id }),
+        transport.createMyFoodLibraryItem({ ...food, request_id }, day.place().user_id),
       );
       ownFood = { content, made };
     }

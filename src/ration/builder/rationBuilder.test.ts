@@ -133,6 +133,20 @@ test('a "+" during a confirmation waits for it, and is eaten too', async () => {
   expect(loggedBy(service)).toEqual(['Овсянка 70 съедено', 'Яйцо 110 съедено']);
 });
 
+test('food that waits behind a confirmation does not become the next member’s own food', async () => {
+  const builder = await withBreakfast({ eaten: false });
+  const confirming = service.hold(CONFIRM);
+  const confirmed = builder.confirmRationMeal();
+  await confirming.arrived;
+  builder.fill('Сырник', '80');
+  builder.setSaveToMyFoods(true);
+  const added = builder.submitFood();
+  await signIn(service, 'ward');
+  confirming.release();
+  await Promise.all([confirmed, added]);
+  expect(service.attempts('POST /nutrition/food-library')).toEqual([]);
+});
+
 test('a meal that was confirmed in the plan meanwhile cannot be confirmed here', async () => {
   const builder = await withBreakfast({ eaten: false });
   await service.control('POST /__control/confirm-meal', { email: 'solo', meal_slot: 'breakfast' });

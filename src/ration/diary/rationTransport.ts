@@ -143,9 +143,9 @@ export function rationTransport(getContext: () => CoachedRationContext | undefin
       return confirmNutritionMeal(confirmation);
     },
 
-    async createMyFoodLibraryItem(food: NewUserFoodLibraryItem) {
+    async createMyFoodLibraryItem(food: NewUserFoodLibraryItem, userId: string) {
       const context = await guard();
-      const created = await createMyFoodLibraryItem(food);
+      const created = await createMyFoodLibraryItem(food, { userId });
       await guard(context?.owner, context?.day);
       return created;
     },
