@@ -80,7 +80,11 @@ export function TextField({
           input.readOnly && styles.readOnly,
         ]}
       >
-        {icon && !largeText && <Icon name={icon} tone="muted" />}
+        {icon && !largeText && (
+          <View style={input.multiline && styles.besideFirstLine}>
+            <Icon name={icon} tone="muted" />
+          </View>
+        )}
         <View style={styles.entry}>
           {isLabelRaised && (
             <AppText aria-hidden variant="meta" tone="muted" style={styles.raisedLabel}>
@@ -160,4 +164,5 @@ const styles = StyleSheet.create({
     outlineWidth: 0,
   },
   multiline: { minHeight: 112, textAlignVertical: 'top' },
+  besideFirstLine: { alignSelf: 'flex-start', paddingTop: space.md },
 });

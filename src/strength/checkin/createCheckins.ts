@@ -1,4 +1,5 @@
 import { createStore } from '@/lib/createStore';
+import { refusalText } from '@/lib/failureText';
 import { createNewestRun } from '@/lib/newestRun';
 import { watchMember } from '@/lib/session/memberTurn';
 import {
@@ -10,7 +11,6 @@ import {
 } from '@/lib/strength/checkinsClient';
 import type { StrengthGoal } from '@/lib/strength/strengthGoal';
 import { alerts } from '@/platform/alerts';
-import { refusalText } from '../refusalText';
 import {
   buildInitialCheckin,
   checkinObjection,

@@ -62,7 +62,8 @@ export function GoalCard({ goal, focus, form, onToggle, onChange }: GoalCardProp
         {interpretation && (
           <Tappable onPress={() => showConclusion(interpretation)}>
             <AppText variant="small" tone="soft">
-              {getProgressStatusTitle(interpretation.status)} · <AppText tone="accent">Почему? ›</AppText>
+              {getProgressStatusTitle(interpretation.status)} ·{' '}
+              <AppText tone="accent">{'Почему?\u00a0›'}</AppText>
             </AppText>
           </Tappable>
         )}

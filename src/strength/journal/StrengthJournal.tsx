@@ -87,11 +87,11 @@ function ReviewRow({ date }: { date: string }) {
           ПЛАН НА НЕДЕЛЮ
         </AppText>
         <AppText variant="meta" tone="accent">
-          Как это работает ›
+          {'Как это работает\u00a0›'}
         </AppText>
       </View>
       <AppText variant="small" tone="soft">
-        Следующая неделя{date && ` · с ${dateLabel(date)}`}
+        Следующая неделя{date && ` · с\u00a0${dateLabel(date)}`}
       </AppText>
     </Tappable>
   );
@@ -137,7 +137,7 @@ function HistoryRow({
       </View>
       <AppText variant="bodyStrong">{entry.exercise_title ?? entry.exercise_id}</AppText>
       <AppText variant="small" tone="soft">
-        {`${entry.sets.length} подхода · ${total === null ? 'нет повторений' : `${total} повторений`}  ›`}
+        {`${entry.sets.length} подхода · ${total === null ? 'нет повторений' : `${total} повторений`}\u00a0\u00a0›`}
       </AppText>
     </Tappable>
   );

@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import Svg, { Polygon, Rect } from 'react-native-svg';
 import { AppText } from '@/ui/AppText';
@@ -23,6 +24,7 @@ interface WeekCalendarProps {
 
 export function WeekCalendar({ days, selectedKey, hasNextWeek, onWeek, onSelect }: WeekCalendarProps) {
   const largeText = useLargeText();
+  const strip = useRef<ScrollView>(null);
   const cells = (
     <View style={[styles.week, largeText && styles.spread]}>
       {days.map((day) => {
@@ -35,6 +37,9 @@ export function WeekCalendar({ days, selectedKey, hasNextWeek, onWeek, onSelect 
             aria-checked={isSelected}
             aria-label={`${dateLabel(day.ymd)}, ${word}`}
             onPress={() => onSelect(day.key)}
+            onLayout={({ nativeEvent: { layout } }) => {
+              if (isSelected) strip.current?.scrollTo({ x: layout.x - layout.width, animated: false });
+            }}
             style={[styles.day, largeText ? styles.roomy : looks.grow, isSelected && selectedLook]}
           >
             <AppText variant="meta" tone={isSelected ? 'accent' : 'muted'}>
@@ -67,7 +72,13 @@ export function WeekCalendar({ days, selectedKey, hasNextWeek, onWeek, onSelect 
         />
       </View>
       <View role="radiogroup" aria-label="Дни недели">
-        {largeText ? <ScrollView horizontal>{cells}</ScrollView> : cells}
+        {largeText ? (
+          <ScrollView ref={strip} horizontal showsHorizontalScrollIndicator={false}>
+            {cells}
+          </ScrollView>
+        ) : (
+          cells
+        )}
       </View>
       <AppText variant="meta" tone="muted" centered style={styles.legend}>
         <AppText color={STATUS_LOOKS.done.color}>{'✓\u00a0выполнено\u3000'}</AppText>

@@ -1,5 +1,5 @@
 import { createStore } from '@/lib/createStore';
-import { failureText } from '@/lib/failureText';
+import { failureText, refusalText } from '@/lib/failureText';
 import { localToday } from '@/lib/localDay';
 import { errorFields, log } from '@/lib/log';
 import { createNewestRun, type Run } from '@/lib/newestRun';
@@ -30,7 +30,6 @@ import {
 import { weekIndexOf } from '../calendar/strengthCalendar';
 import { createCheckins } from '../checkin/createCheckins';
 import { editorObjection, fieldsOfForm, formOfGoal, type GoalForm } from '../goal/goalForm';
-import { refusalText } from '../refusalText';
 
 export interface StrengthPlanState {
   loading: boolean;
