@@ -26,7 +26,8 @@ export function isRefusal(error: unknown): boolean {
   return typeof readRecord(error).status === 'number';
 }
 
-/** For screens that show a refusal as the client worded it, with its status and code. */
+/** For screens that show a refusal as the client worded it, with its status and code. An ended sign-in gets ours. */
 export function refusalText(error: unknown, otherwise: string): string {
-  return isRefusal(error) ? messageOf(error) || otherwise : failureText(error, otherwise);
+  const isWorded = isRefusal(error) && readRecord(error).status !== 401;
+  return (isWorded && messageOf(error)) || failureText(error, otherwise);
 }
