@@ -1,5 +1,6 @@
-import { Stack } from 'expo-router';
+import { router, Stack } from 'expo-router';
 import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
+import { refreshPlanSnapshotAnew } from '@/lib/planStore/planRefresh';
 import { getPersonalPlanMutationCapability, getPlanStoreState } from '@/lib/planStore/planStore';
 import { alerts } from '@/platform/alerts';
 import { setAppActive } from '@/platform/appState.memory';
@@ -190,6 +191,27 @@ test('an unsent result can still be sent when its week has left the calendar', a
     expect.objectContaining({ day_ymd: '2026-03-09', actual_total_reps: 14 }),
   );
   expect(screen.queryByText(/не отправлен/)).toBeNull();
+});
+
+test('sets that were logged in the workout meanwhile stand in the calendar on return', async () => {
+  await open();
+  act(() => router.push('/elsewhere'));
+  const set = { set_number: 1, actual_reps: 5, weight_kg: 102.5, actual_duration_seconds: null };
+  const bench = { exercise_id: 'bench_barbell', exercise_name: 'Жим', measurement_type: 'repetitions' };
+  await service.call('trainer', 'POST /training/complete', {
+    user_id: 'usr_trainer',
+    ymd: '2026-03-09',
+    week_index: 0,
+    day_index: 0,
+    source: 'planned',
+    exercise_results: [
+      { ...bench, exercise_index: 0, planned_sets: 3, planned_reps: '5', target_rir: '', sets: [set] },
+    ],
+  });
+  await refreshPlanSnapshotAnew(OWN_PLAN);
+  act(() => router.back());
+  await pass();
+  expect(screen.getByText('✓ Тренировался')).toBeOnTheScreen();
 });
 
 test("the next member sees nothing of the last one's form, history or late answer", async () => {

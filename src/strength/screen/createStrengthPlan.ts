@@ -210,14 +210,13 @@ export function createStrengthPlan() {
       store.patch({ refreshing: true });
       return loadStrengthScreen({ force: true, keepsEditor: true });
     },
-    /** The set-up and the level check can be reached while this screen waits in its tab. */
-    async reloadIfGoalChanged() {
-      const { goal, loading } = store.get();
+    /** The set-up, the level check and the day's workout can be reached while this screen waits in its tab. */
+    async catchUp() {
+      const { goal, loading, userId, plan } = store.get();
       if (!goal || loading) return;
       const { updated_at, verified_at } = await getCachedStrengthGoal();
-      if (updated_at !== goal.updated_at || verified_at !== goal.verified_at) {
-        await loadStrengthScreen({ force: true });
-      }
+      const force = updated_at !== goal.updated_at || verified_at !== goal.verified_at;
+      if (force || getPlanStoreState({ userId }).plan !== plan) await loadStrengthScreen({ force });
     },
     toggleEditor() {
       const { goal, goalForm } = store.get();

@@ -22,7 +22,7 @@ export function useStrengthPlan() {
     void store.loadStrengthScreen();
     return store.close;
   }, [store]);
-  useOnFocus(store.reloadIfGoalChanged);
+  useOnFocus(store.catchUp);
   useStrengthDayRollover(today, (day) => {
     setToday(day);
     selectDay(undefined);
