@@ -4,34 +4,80 @@ import { space, surfaces } from './theme';
 
 const TILE_SIZE = 36;
 
-const KINDS = {
-  dairy: { icon: 'bowl-mix-outline', words: /творог|йогурт|кефир/i },
-  fruit: { icon: 'food-apple-outline', words: /банан|яблок|фрукт/i },
-  egg: { icon: 'egg-outline', words: /яйц/i },
-  meat: { icon: 'food-steak', words: /кур|мяс|говяд/i },
-  grain: { icon: 'grain', words: /рис|греч|овсян/i },
-  dish: { icon: 'silverware-fork-knife', words: null },
-  soup: { icon: 'pot-steam-outline', words: null },
-} satisfies Record<string, { icon: IconName; words: RegExp | null }>;
+interface Kind {
+  icon: IconName;
+  /** What a name is searched for first, so that «Овсянка на молоке» is a grain. */
+  words?: RegExp;
+  otherWords: RegExp;
+}
 
-export const foodIconName = (name: string): IconName =>
-  Object.values(KINDS).find(({ words }) => words?.test(name))?.icon ?? 'cube-outline';
+const KINDS: Kind[] = [
+  {
+    icon: 'cup-outline',
+    otherWords: /(^| )(чай|сок|морс|квас|вода)( |$)|кофе|какао|компот|лимонад|напиток/i,
+  },
+  {
+    icon: 'bowl-mix-outline',
+    words: /творог|йогурт|кефир/i,
+    otherWords: /молок|сметан|сливк|сливоч|ряженк|простокваш|(^| )сыр( |$)|(^| )сырок|рикотт|брынз|моцарелл/i,
+  },
+  {
+    icon: 'food-apple-outline',
+    words: /банан|яблок|фрукт/i,
+    otherWords:
+      /груш|апельсин|мандарин|лимон|киви|персик|абрикос|кураг|слива|чернослив|виноград|изюм|финик|хурм|гранат|ананас|манго|арбуз|дын|ягод|клубник|малин|черник|смородин|вишн|черешн|клюкв|брусник/i,
+  },
+  { icon: 'egg-outline', words: /яйц/i, otherWords: /яичниц|омлет/i },
+  {
+    icon: 'food-steak',
+    // Neither maize nor dried apricots.
+    words: /(?<!ку)кур(?!аг)|мяс|говяд/i,
+    otherWords:
+      /говяж|свин|индей|утин|телят|баран|кролик|фарш|котлет|колбас|сосис|ветчин|бекон|буженин|шашлык|печень(?!е)/i,
+  },
+  {
+    icon: 'grain',
+    words: /рис|греч|овсян/i,
+    otherWords:
+      /мука|хлеб|батон|лаваш|каша|круп|хлопья|пш[её]н|перлов|булгур|киноа|кускус|макарон|лапша|мюсли/i,
+  },
+  { icon: 'pot-steam-outline', otherWords: /суп|борщ|(^| )(щи|уха)( |$)|рассольник|солянк|окрошк/i },
+  {
+    icon: 'silverware-fork-knife',
+    otherWords: /сырник|запеканк|блин|оладь|пельмен|вареник|плов|голубц|рагу|салат|винегрет|пюре|пицц|пирож/i,
+  },
+  {
+    icon: 'fish',
+    otherWords:
+      /рыб|треск|минтай|хек|судак|горбуш|с[её]мг|лосос|форел|скумбри|камбал|тунец|сельд(?!ер)|кревет|кальмар/i,
+  },
+  {
+    icon: 'carrot',
+    otherWords:
+      /овощ|огур|помидор|томат|перец|морков|капуст|св[её]кл|картоф|картош|кабач|баклажан|тыкв|редис|брокколи|шпинат|лук|чеснок|укроп|фасол|горох|горош|чечевиц|шампин|гриб/i,
+  },
+];
+
+export function foodIconName(name: string): IconName {
+  const kind =
+    KINDS.find(({ words }) => words?.test(name)) ?? KINDS.find(({ otherWords }) => otherWords.test(name));
+  return kind?.icon ?? 'cube-outline';
+}
 
 interface FoodIconProps {
-  /** Tells the kind, unless that is given. */
-  name?: string;
-  kind?: keyof typeof KINDS;
+  /** Tells the kind. */
+  name: string;
   imageUri?: string;
 }
 
 /** A food's photo or, as most have none, the sign of its kind. */
-export function FoodIcon({ name = '', kind, imageUri }: FoodIconProps) {
+export function FoodIcon({ name, imageUri }: FoodIconProps) {
   return (
     <View aria-hidden style={styles.tile}>
       {imageUri ? (
         <Image source={{ uri: imageUri }} style={StyleSheet.absoluteFill} />
       ) : (
-        <Icon name={kind ? KINDS[kind].icon : foodIconName(name)} tone="accent" />
+        <Icon name={foodIconName(name)} tone="accent" />
       )}
     </View>
   );
