@@ -79,11 +79,14 @@ const COMMON_NAMES: Partial<Record<Food['kind'], string>> = {
   soup: 'суп',
 };
 
+const commonNamesOf = ({ kind, contains }: Food) =>
+  [COMMON_NAMES[kind] ?? [], kind === 'meat' && contains.includes('pork') ? 'свинина' : []].flat();
+
 /** Lower is better; undefined when the group is not what was asked for. */
 function rankOf(group: FoodGroup, asked: string[]): number | undefined {
   const title = wordsOf(group.title);
   const names = group.variants.flatMap((food) => wordsOf(food.name));
-  const common = group.variants.flatMap((food) => COMMON_NAMES[food.kind] ?? []);
+  const common = group.variants.flatMap(commonNamesOf);
   const begin = (words: string[], starts: string[]) =>
     starts.every((start) => words.some((word) => word.startsWith(start)));
   const rank = [
