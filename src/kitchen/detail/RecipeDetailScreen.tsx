@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import type { Address } from '@/lib/addressValues';
 import { refusalText } from '@/lib/failureText';
-import { type Asker, createResource } from '@/lib/resource';
+import { type Asker, createResource, type KeptCopy } from '@/lib/resource';
 import { goBack } from '@/ui/goBack';
 import { LoadFailure } from '@/ui/LoadFailure';
 import { Loading } from '@/ui/Loading';
@@ -9,8 +9,9 @@ import { Notice } from '@/ui/Notice';
 import { RefreshFailureLine } from '@/ui/RefreshFailure';
 import { Screen } from '@/ui/Screen';
 import { useResource } from '@/ui/useResource';
-import { readCalculation } from '../recipes/calculation';
-import { readRecipeBody } from '../recipes/recipe';
+import { entriesOf, kitchenLists } from '../library/kitchenLists';
+import { readCalculation, type RecipeCalculation } from '../recipes/calculation';
+import { readRecipeBody, type RecipeBody } from '../recipes/recipe';
 import {
   calculateMyNutritionRecipe,
   calculateNutritionRecipe,
@@ -22,10 +23,17 @@ import { CandidateView } from './CandidateView';
 import { readDetailAddress, type RecipeDetailRouteParams } from './detailAddress';
 import { RecipeView } from './RecipeView';
 
+const NOT_LOADED = 'Не удалось загрузить рецепт.';
 const ONE_MEAL = { meal_occurrences: 1, use_active_group: true };
-const NO_DISH = { recipe: readRecipeBody(null), calculation: readCalculation(null) };
+const NO_DISH: Dish = { recipe: readRecipeBody(null), calculation: readCalculation(null) };
 
-async function loadRecipe(recipeId: string, ownId: string, asker: Asker) {
+interface Dish {
+  recipe: RecipeBody;
+  /** Null until the service has answered. */
+  calculation: RecipeCalculation | null;
+}
+
+async function loadRecipe(recipeId: string, ownId: string, asker: Asker): Promise<Dish | null> {
   if (!recipeId && !ownId) return null;
   const [recipe, calculation] = await Promise.all([
     ownId ? getMyNutritionRecipe(ownId, asker).then(({ body }) => body) : getNutritionRecipe(recipeId, asker),
@@ -36,9 +44,25 @@ async function loadRecipe(recipeId: string, ownId: string, asker: Asker) {
   return { recipe, calculation };
 }
 
+/** The kitchen's lists hold the steps, which a cook needs without a connection too. */
+function listedRecipe(recipeId: string, ownId: string): KeptCopy<Dish | null> {
+  const { myRecipes, catalogueRecipes } = kitchenLists;
+
+  async function read() {
+    await (ownId ? myRecipes : catalogueRecipes).recall();
+    const own = entriesOf(myRecipes.get()).find(({ id }) => id === ownId)?.body;
+    const recipe = ownId ? own : entriesOf(catalogueRecipes.get()).find(({ id }) => id === recipeId);
+    return recipe ? { recipe, calculation: null } : null;
+  }
+  return { read, write: async () => {} };
+}
+
 function useRecipe(recipeId: string, ownId: string) {
   return useResource(
-    useMemo(() => createResource((asker) => loadRecipe(recipeId, ownId, asker)), [recipeId, ownId]),
+    useMemo(
+      () => createResource((asker) => loadRecipe(recipeId, ownId, asker), listedRecipe(recipeId, ownId)),
+      [recipeId, ownId],
+    ),
   );
 }
 
@@ -47,18 +71,23 @@ export function RecipeDetailScreen({ route }: { route: Address<RecipeDetailRoute
   const { state, reload } = useRecipe(recipeId, userRecipeId);
   const hasId = !!(recipeId || userRecipeId);
   const dish = state.kind === 'ready' ? state.value : null;
-  const method = dish?.recipe.method || dish?.calculation.method || '';
+  const method = dish?.recipe.method || dish?.calculation?.method || '';
 
   return (
     <Screen
       title={dish ? titleRu(dish.recipe, title) : title}
       subtitle={state.kind === 'ready' ? `Рецепт · ${methodRu(method)}` : 'Рецепт'}
       onBack={() => goBack('/plan/food-library')}
-      footer={state.kind === 'ready' && !!state.refreshError && <RefreshFailureLine onRetry={reload} />}
+      footer={
+        state.kind === 'ready' &&
+        !!state.refreshError && (
+          <RefreshFailureLine text={refusalText(state.refreshError, NOT_LOADED)} onRetry={reload} />
+        )
+      }
     >
       {state.kind === 'loading' && hasId && <Loading text="Загружаю рецепт…" />}
       {state.kind === 'failed' && (
-        <LoadFailure text={refusalText(state.error, 'Не удалось загрузить рецепт.')} onRetry={reload} />
+        <LoadFailure text={refusalText(state.error, NOT_LOADED)} onRetry={reload} />
       )}
       {!hasId && !candidate && <Notice kind="error" text="Не удалось открыть рецепт: нет recipe_id." />}
       {candidate && <CandidateView candidate={candidate} />}

@@ -5,7 +5,7 @@ import { ProgressBar } from '@/ui/ProgressBar';
 import { useTextScale } from '@/ui/textScale';
 import { lines, radius, space, surfaces } from '@/ui/theme';
 import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
-import type { RecipeCalculation } from '../recipes/calculation';
+import { type RecipeCalculation, uncalculated } from '../recipes/calculation';
 import type { RecipeBody } from '../recipes/recipe';
 import { Bullets, figure, FoodLine, Pair, Remark, Section, Summary } from './pieces';
 
@@ -41,21 +41,28 @@ const NOTES = new Map([
 const nutrientColor = (id: string) => NUTRIENT_COLORS.get(id) ?? nutrient.calories;
 const noteRu = (code: string) => NOTES.get(code) ?? code;
 
-export function RecipeView({ recipe, calculation }: { recipe: RecipeBody; calculation: RecipeCalculation }) {
-  const { familyPortions, nutrients, ingredients, shoppingItems } = calculation;
+interface RecipeViewProps {
+  recipe: RecipeBody;
+  /** Null until the service has answered. */
+  calculation: RecipeCalculation | null;
+}
+
+export function RecipeView({ recipe, calculation }: RecipeViewProps) {
+  const { readyGrams, servings, per100, perPortion, familyPortions, ingredients, notes } =
+    calculation ?? uncalculated(recipe);
   return (
     <>
       <Summary
         facts={[
-          ['Готового блюда', figure(calculation.readyGrams, ' г')],
-          ['Порций', figure(calculation.servings ?? recipe.servings)],
+          ['Готового блюда', figure(readyGrams, ' г')],
+          ['Порций', figure(servings ?? recipe.servings)],
         ]}
         text={recipe.description || 'Выход считается автоматически: система не просит взвешивать кастрюлю.'}
       />
       <Section title="КБЖУ">
         <Pair>
-          <MacroBox label="100 г готового" macros={calculation.per100} />
-          <MacroBox label="1 порция" macros={calculation.perPortion} />
+          <MacroBox label="100 г готового" macros={per100} />
+          <MacroBox label="1 порция" macros={perPortion} />
         </Pair>
       </Section>
       {familyPortions.length > 0 && (
@@ -80,37 +87,49 @@ export function RecipeView({ recipe, calculation }: { recipe: RecipeBody; calcul
           ))}
         </Section>
       )}
-      <Section title="Нутриенты" hint={calculation.lacksNutrientData ? 'нет данных' : 'расчёт по базе'}>
-        {nutrients.map((line, index) => (
-          <NutrientLine key={index} {...line} />
-        ))}
-        {nutrients.length === 0 && <Remark>В продуктовой базе пока нет данных по микронутриентам.</Remark>}
-        {calculation.hasUnknownNutrients && (
-          <Remark>
-            Неизвестные нутриенты не считаются нулём: если данных нет, экран честно показывает “нет данных”.
-          </Remark>
-        )}
-      </Section>
+      {calculation && <Nutrients {...calculation} />}
       <Bullets title="Советы" lines={recipe.tips} />
       <Section title="Ингредиенты">
         {ingredients.map(({ name, grams, kcal, note }, index) => (
           <FoodLine
             key={index}
             name={name}
-            amount={`${figure(grams, ' г')} · ${figure(kcal, ' ккал')}`}
+            amount={[figure(grams, ' г'), kcal !== null && figure(kcal, ' ккал')].filter(Boolean).join(' · ')}
             notes={[note]}
           />
         ))}
         {ingredients.length === 0 && <Remark>Ингредиенты пока не рассчитаны.</Remark>}
       </Section>
-      <Section title="Что купить">
-        {shoppingItems.map(({ name, grams, note }, index) => (
-          <FoodLine key={index} name={name} amount={figure(grams, ' г')} notes={[note]} />
-        ))}
-        {shoppingItems.length === 0 && <Remark>Список покупки пока не рассчитан.</Remark>}
-      </Section>
-      <Bullets title="Важно" lines={calculation.notes.map(noteRu)} />
+      {calculation && <ShoppingItems items={calculation.shoppingItems} />}
+      <Bullets title="Важно" lines={notes.map(noteRu)} />
     </>
+  );
+}
+
+function Nutrients({ nutrients, lacksNutrientData, hasUnknownNutrients }: RecipeCalculation) {
+  return (
+    <Section title="Нутриенты" hint={lacksNutrientData ? 'нет данных' : 'расчёт по базе'}>
+      {nutrients.map((line, index) => (
+        <NutrientLine key={index} {...line} />
+      ))}
+      {nutrients.length === 0 && <Remark>В продуктовой базе пока нет данных по микронутриентам.</Remark>}
+      {hasUnknownNutrients && (
+        <Remark>
+          Неизвестные нутриенты не считаются нулём: если данных нет, экран честно показывает “нет данных”.
+        </Remark>
+      )}
+    </Section>
+  );
+}
+
+function ShoppingItems({ items }: { items: RecipeCalculation['shoppingItems'] }) {
+  return (
+    <Section title="Что купить">
+      {items.map(({ name, grams, note }, index) => (
+        <FoodLine key={index} name={name} amount={figure(grams, ' г')} notes={[note]} />
+      ))}
+      {items.length === 0 && <Remark>Список покупки пока не рассчитан.</Remark>}
+    </Section>
   );
 }
 

@@ -3,8 +3,7 @@ import type { RecipeBody } from '../recipes/recipe';
 import { recipeTitle } from '../recipes/recipeWords';
 import { useStore } from '../useStore';
 import type { Kitchen } from './createKitchen';
-import { kitchenLists } from './kitchenLists';
-import { entriesOf } from './LibraryFrame';
+import { entriesOf, kitchenLists } from './kitchenLists';
 
 export function CopyButton({ entry, kitchen }: { entry: RecipeBody; kitchen: Kitchen }) {
   const { copyingRecipeId } = useStore(kitchen);

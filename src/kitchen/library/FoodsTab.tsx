@@ -8,8 +8,8 @@ import { useLargeText } from '@/ui/useLargeText';
 import { useStore } from '../useStore';
 import type { Kitchen } from './createKitchen';
 import { FoodFormSheet } from './FoodFormSheet';
-import { kitchenLists, type OwnFood } from './kitchenLists';
-import { entriesOf, LibraryFrame, ListHeading } from './LibraryFrame';
+import { entriesOf, kitchenLists, type OwnFood } from './kitchenLists';
+import { LibraryFrame, ListHeading } from './LibraryFrame';
 import { fmt, matching, unitLabel } from './libraryText';
 import { OwnActions } from './OwnActions';
 

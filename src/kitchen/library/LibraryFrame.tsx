@@ -37,8 +37,6 @@ interface LibraryFrameProps {
   action?: ReactNode;
 }
 
-export const entriesOf = <Entry,>(list: ResourceState<Entry[]>) => (list.kind === 'ready' ? list.value : []);
-
 export function LibraryFrame(props: LibraryFrameProps) {
   const { kitchen, sources, loadingText, about, children, searchPlaceholder, rows, empty, action } = props;
   const { tab, query, errorText } = useStore(kitchen);

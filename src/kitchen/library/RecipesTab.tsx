@@ -8,8 +8,8 @@ import { methodLabel, recipeFamilyLabel, recipeTitle } from '../recipes/recipeWo
 import { useStore } from '../useStore';
 import { CopyButton } from './CopyButton';
 import type { Kitchen } from './createKitchen';
-import { kitchenLists } from './kitchenLists';
-import { entriesOf, LibraryFrame, ListHeading } from './LibraryFrame';
+import { entriesOf, kitchenLists } from './kitchenLists';
+import { LibraryFrame, ListHeading } from './LibraryFrame';
 import { fmt, matching } from './libraryText';
 import { OwnActions } from './OwnActions';
 import { openRecipeEditor, openSystemRecipe, openUserRecipe, ownTitle } from './recipeLinks';

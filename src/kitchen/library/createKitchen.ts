@@ -13,7 +13,7 @@ import {
 import { recipeTitle } from '../recipes/recipeWords';
 import { createSoupWeek } from '../soup/createSoupWeek';
 import { createFoodForm } from './createFoodForm';
-import { kitchenLists, type OwnFood } from './kitchenLists';
+import { entriesOf, kitchenLists, type OwnFood } from './kitchenLists';
 import type { LibraryAddress, LibraryTab } from './libraryAddress';
 
 const LOAD_FAILURES = {
@@ -56,8 +56,7 @@ export function createKitchen(address: LibraryAddress) {
   /** A week without a choice marks the first soup, so the list comes first. */
   async function loadSoups() {
     await load('soups');
-    const soups = kitchenLists.soups.get();
-    await soupWeek.loadSoupWeek(soups.kind === 'ready' ? soups.value : []);
+    await soupWeek.loadSoupWeek(entriesOf(kitchenLists.soups.get()));
   }
 
   async function loadAll() {
@@ -88,7 +87,7 @@ export function createKitchen(address: LibraryAddress) {
     const message = `Удалить «${title || 'продукт'}» из моих продуктов? Уже добавленные в рацион записи не изменятся.`;
     askToDelete('Удалить продукт?', message, () =>
       act('deletingFoodId', id, 'Не удалось удалить продукт.', async () => {
-        await deleteMyFoodLibraryItem(id);
+        await deleteMyFoodLibraryItem(id).catch(unlessGone);
         await loadFoods();
       }),
     );

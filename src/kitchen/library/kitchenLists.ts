@@ -1,7 +1,7 @@
 import { listMyFoodLibrary } from '@/lib/nutrition/foodLibraryClient';
 import { normalizeNutritionPer100 } from '@/lib/nutrition/per100';
 import { type JsonRecord, readLenientNumber, readRecords, readText } from '@/lib/read';
-import { type Asker, createResource } from '@/lib/resource';
+import { type Asker, createResource, type ResourceState } from '@/lib/resource';
 import { createStoredRecord } from '@/lib/storedRecord';
 import { readRecipeBody, readUserRecipe } from '../recipes/recipe';
 import { listMyNutritionRecipes, listNutritionRecipes } from '../recipes/recipesClient';
@@ -51,3 +51,5 @@ export const kitchenLists = {
   myRecipes: keptList('myRecipes', listMyNutritionRecipes, readUserRecipe),
   soups: keptList('soups', listSoupModeRecipes, readRecipeBody),
 };
+
+export const entriesOf = <Entry>(list: ResourceState<Entry[]>) => (list.kind === 'ready' ? list.value : []);
