@@ -99,7 +99,7 @@ function Tools({ day, entry, onRest }: Pick<ExerciseRowProps, 'day' | 'entry' | 
   const restSeconds = itemRestSeconds(item);
   const isExercise = isReplaceableTrainingExercise(item);
   if (!restSeconds && !isExercise) return null;
-  const showDetail = () => openExerciseDetail(day, entry);
+  const isReplaced = itemReplacementPatchId(item) !== '';
 
   return (
     <View style={styles.tools}>
@@ -121,14 +121,14 @@ function Tools({ day, entry, onRest }: Pick<ExerciseRowProps, 'day' | 'entry' | 
             variant="quiet"
             label=">>"
             aria-label="Разбор упражнения"
-            onPress={showDetail}
+            onPress={() => openExerciseDetail(day, entry)}
             style={styles.tool}
           />
           <Button
             compact
             variant="quiet"
-            label={itemReplacementPatchId(item) ? 'Управлять' : 'Замена'}
-            onPress={showDetail}
+            label={isReplaced ? 'Управлять' : 'Замена'}
+            onPress={() => openExerciseDetail(day, entry, !isReplaced)}
             style={styles.tool}
           />
         </>

@@ -1,5 +1,6 @@
 import { useNavigation } from 'expo-router';
-import { useMemo, useSyncExternalStore } from 'react';
+import { useMemo, useRef, useSyncExternalStore } from 'react';
+import { type LayoutChangeEvent, type ScrollView, View } from 'react-native';
 import { createResource } from '@/lib/resource';
 import { alerts } from '@/platform/alerts';
 import { AppText } from '@/ui/AppText';
@@ -9,6 +10,8 @@ import { goBack } from '@/ui/goBack';
 import { Notice } from '@/ui/Notice';
 import { RefreshFailure } from '@/ui/RefreshFailure';
 import { Screen } from '@/ui/Screen';
+import { space } from '@/ui/theme';
+import { useReducedMotion } from '@/ui/useReducedMotion';
 import { useResource } from '@/ui/useResource';
 import { getTrainingExerciseInsight } from '../insightsClient';
 import { field, joinParts } from '../workout/fields';
@@ -40,11 +43,22 @@ export function ExerciseDetailScreen({ data }: { data: string }) {
   const candidates = shownCandidates(insight?.candidates ?? [], detail);
   const former = itemReplacedFromText(detail.item);
 
+  const scroller = useRef<ScrollView>(null);
+  const hasLed = useRef(false);
+  const animated = !useReducedMotion();
+
+  function leadToSubstitutions({ nativeEvent }: LayoutChangeEvent) {
+    if (!detail.leadsToSubstitutions || hasLed.current) return;
+    hasLed.current = true;
+    scroller.current?.scrollTo({ y: nativeEvent.layout.y - space.sm, animated });
+  }
+
   return (
     <Screen
       title="Упражнение"
       subtitle={joinParts(field(detail.workout, 'title') || 'Тренировка', detail.title)}
       onBack={() => goBack('/plan')}
+      scrollRef={scroller}
     >
       <Card variant="instrument">
         <AppText variant="eyebrow" tone="accent">
@@ -79,7 +93,11 @@ export function ExerciseDetailScreen({ data }: { data: string }) {
         )}
       </Card>
       <NoteSections notes={exerciseNotes(detail, insight)} />
-      {candidates.length > 0 && <Section icon="swap-horizontal" title="Возможные замены" />}
+      {candidates.length > 0 && (
+        <View onLayout={leadToSubstitutions}>
+          <Section icon="swap-horizontal" title="Возможные замены" />
+        </View>
+      )}
       {candidates.map((candidate, at) => (
         <CandidateCard
           key={at}

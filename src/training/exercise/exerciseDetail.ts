@@ -10,6 +10,8 @@ import { workoutIntensity, workoutKind, workoutTitle } from '../workout/workoutT
 
 export interface ExerciseDetailRouteParams {
   allow_apply: boolean;
+  /** The member has asked for a substitution: the page leads them past its notes. */
+  to_substitutions?: boolean;
   item: WorkoutItem;
   index: number;
   workout: JsonRecord;
@@ -79,6 +81,7 @@ export function readExerciseDetail(data: unknown) {
     title: exerciseTitle(item),
     exerciseId,
     canApply: params.allow_apply === true && exerciseId !== '',
+    leadsToSubstitutions: params.to_substitutions === true,
     index: readWholeNumber(params.index),
     workout: readRecord(params.workout),
     day,

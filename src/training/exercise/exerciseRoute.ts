@@ -9,8 +9,9 @@ const open = (params: object) =>
     params: { data: encodeURIComponent(JSON.stringify(params)) },
   });
 
-export function openExerciseDetail(day: ActivityDay, entry: ActivityEntry) {
-  if (isReplaceableTrainingExercise(entry.item)) open(exerciseDetailParams(day, entry));
+export function openExerciseDetail(day: ActivityDay, entry: ActivityEntry, toSubstitutions = false) {
+  if (isReplaceableTrainingExercise(entry.item))
+    open({ ...exerciseDetailParams(day, entry), to_substitutions: toSubstitutions });
 }
 
 export const openCandidateDetail = (detail: ExerciseDetail, item: WorkoutItem) =>
