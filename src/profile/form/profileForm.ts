@@ -9,6 +9,7 @@ import {
   type ProfileV2,
   recordOf,
 } from '@/lib/profile/profileRecord';
+import type { RegistrationDraft } from '@/lib/profile/registrationDraft';
 import { firstText, readText } from '@/lib/read';
 import {
   normalizeEquipmentMode,
@@ -16,7 +17,6 @@ import {
   parseLocalizedDecimal,
   readTrainingDays,
 } from './normalizers';
-import type { RegistrationDraft } from './registrationDraft';
 
 export const RESTRICTION_FLAGS = ['lactoseFree', 'glutenFree', 'noPork', 'vegetarian'] as const;
 /** What the cooperative's member record holds. */

@@ -9,7 +9,7 @@ import { signInWithCode } from '@/lib/signIn/signInWithCode';
 import { alerts } from '@/platform/alerts';
 import type { FormStore } from './createFormStore';
 import { emailAuthErrorText } from './emailAuthErrorText';
-import type { TabView } from './tabView';
+import type { AskedField, TabView } from './tabView';
 
 export interface EmailState {
   mode: CodePurpose;
@@ -70,7 +70,7 @@ export function createEmailAccess(forms: FormStore, view: TabView) {
     store.patch({ input: awaited.email, verificationId: awaited.verificationId, status: 'code_sent' });
   }
 
-  function tell(title: string, text: string, next: 'email' | 'code') {
+  function tell(title: string, text: string, next: AskedField) {
     alerts.show(title, text, [{ text: 'Понятно', onPress: () => view.focus(next) }]);
   }
 
@@ -115,7 +115,8 @@ export function createEmailAccess(forms: FormStore, view: TabView) {
       await forms.load();
       store.set({ ...IDLE, status: 'verified', message: CONFIRMED[mode].message });
       view.showSignedIn(isNewAccount);
-      alerts.show('Готово', CONFIRMED[mode].alert);
+      if (isNewAccount && !forms.get().form.name) tell('Готово', CONFIRMED[mode].alert, 'name');
+      else alerts.show('Готово', CONFIRMED[mode].alert);
     });
   }
 

@@ -7,6 +7,12 @@ import type { MembershipProfile } from '@/lib/membership/membershipRecords';
 import { createNewestRun, type Run } from '@/lib/newestRun';
 import type { ProfileV2 } from '@/lib/profile/profileRecord';
 import { getCachedProfile, getFullProfile } from '@/lib/profile/profileStore';
+import {
+  clearProfileRegistrationDraft,
+  loadProfileRegistrationDraft,
+  type RegistrationDraft,
+  saveProfileRegistrationDraft,
+} from '@/lib/profile/registrationDraft';
 import { readRecord } from '@/lib/read';
 import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
@@ -27,12 +33,6 @@ import {
   storedProfileFingerprint,
   withoutEmptyPersonal,
 } from '../form/profileForm';
-import {
-  clearProfileRegistrationDraft,
-  loadProfileRegistrationDraft,
-  type RegistrationDraft,
-  saveProfileRegistrationDraft,
-} from '../form/registrationDraft';
 import { type Standing, standingOf } from './standing';
 
 const AUTOSAVE_MS = 300;
@@ -233,19 +233,20 @@ export function createFormStore() {
   function markSaved(sent: FormChanges, profile: ProfileV2) {
     // A load on its way would bring the values from before.
     loads.cancel();
+    if (store.get().stage !== 'loaded') void load();
     const { form, hasPersonalChanges } = store.get();
     for (const field of fieldsOf(sent)) if (isSame(form[field], sent[field])) edited.delete(field);
     store.patch({
-      stage: 'loaded',
       savedFingerprint: storedProfileFingerprint(profile),
       hasPersonalChanges: hasPersonalChanges && isPersonalEdited(),
     });
   }
 
   function unlockWeight() {
-    loads.cancel();
     const lockedFields = store.get().lockedFields.filter((field) => field !== 'weight');
-    store.patch({ stage: 'loaded', lockedFields, planStartYmd: null });
+    store.patch({ lockedFields, planStartYmd: null });
+    // The profile on the device still has the old plan, and would fix the weight again.
+    void load();
   }
 
   /** Nothing of the owner stays in memory, and nothing on its way brings it back. */

@@ -30,7 +30,7 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
     const isSameMember = watchMember();
     saving.set(true);
     try {
-      await requireFiledData();
+      await requireRecord();
       if (isSameMember() && passesChecks(acceptsFewDays)) await save(isSameMember);
     } catch (error) {
       log.warn('The profile was not saved', errorFields(error));
@@ -40,9 +40,12 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
     }
   }
 
-  /** A member who opened the tab offline has no birth date in the form, and may not type one. */
-  async function requireFiledData() {
-    const isMissing = () => forms.get().standing.isFiled && !forms.get().isRecordRead;
+  /** Whoever opened the tab offline has no phone and no birth date in the form, and should not have to type them. */
+  async function requireRecord() {
+    function isMissing() {
+      const { isRecordRead, isOutdated, standing } = forms.get();
+      return !isRecordRead && (isOutdated || standing.isFiled);
+    }
     if (isMissing()) await forms.load();
     if (isMissing()) throw new Error('member_record_unavailable');
   }

@@ -242,6 +242,18 @@ describe('a member', () => {
     expect(contactOf('solo')).toEqual({ ...before, phone: CONTACT.phone });
   });
 
+  test('who comes here offline for the first time is not asked for what the service knows', async () => {
+    await signIn(service, 'solo');
+    network.online = false;
+    const tab = await openTab();
+    tab.edit({ height: '191' });
+    await tab.save();
+    expect(await tab.answerAlert()).toMatch(/^Проверьте соединение/);
+    network.online = true;
+    await tab.save();
+    expect(service.member().profile?.basic.height).toBe(191);
+  });
+
   test('is killed before saving, and finds what they typed among what has changed elsewhere', async () => {
     let tab = await openTab('solo');
     tab.edit({ height: '191', phone: CONTACT.phone });

@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { ACCOUNT_DELETION_RECOVERY_RETRY_EVENT } from '@/lib/accountDeletion/pendingAccountDeletion';
 import { messageOf } from '@/lib/failureText';
 import { errorFields, log } from '@/lib/log';
+import { handOverRegistrationDraft } from '@/lib/profile/registrationDraft';
 import { readText } from '@/lib/read';
 import { getAuthSession, hydrateLoggedInProfileOnBoot } from '@/lib/session/authSessionService';
 import { alerts } from '@/platform/alerts';
@@ -79,7 +80,10 @@ export function useEmailSignIn(purpose: SignInPurpose, onTypeNext: (field: SignI
   }
 
   async function signIn() {
-    await signInWithCode({ email, code, verificationId }, { recovery });
+    await signInWithCode(
+      { email, code, verificationId },
+      { recovery, beforeSignIn: handOverRegistrationDraft },
+    );
     if (purpose.kind === 'recovery') {
       alerts.show('Email подтверждён', 'Завершаем сохранённый запрос на удаление. Не закрывайте приложение.');
       appEvents.emit(ACCOUNT_DELETION_RECOVERY_RETRY_EVENT);

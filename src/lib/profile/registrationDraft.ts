@@ -1,11 +1,12 @@
 /** The profile form on the device. What names a person goes to the secure store, where there is one. */
-import { clock } from '@/lib/clock';
-import { recordOf } from '@/lib/profile/profileRecord';
-import { isRecord, type JsonRecord, parseJson, readList, readRecord, readText } from '@/lib/read';
-import { createSerialQueue } from '@/lib/serialQueue';
-import { onClear } from '@/lib/session/memberData';
 import { keyValueStore } from '@/platform/keyValueStore';
 import { secureStore } from '@/platform/secureStore';
+import { clock } from '../clock';
+import { errorFields, log } from '../log';
+import { isRecord, type JsonRecord, parseJson, readList, readRecord, readText } from '../read';
+import { createSerialQueue } from '../serialQueue';
+import { onClear } from '../session/memberData';
+import { recordOf } from './profileRecord';
 
 const PRIVATE_KEY = 'velmo.profile.registration.private.v1';
 const FITNESS_KEY = 'velmo.profile.registration.fitness.v1';
@@ -83,4 +84,17 @@ export function clearProfileRegistrationDraft(): Promise<void> {
       secureStoreAvailable().then((available) => (available ? secureStore.remove(PRIVATE_KEY) : undefined)),
     ]);
   });
+}
+
+/** For a sign-in outside the profile tab. What a guest typed there goes with them into the account they create. */
+export async function handOverRegistrationDraft(userId: string, isNewAccount: boolean): Promise<void> {
+  try {
+    const draft = await loadProfileRegistrationDraft();
+    if (!draft || draft.claimedUserId === userId) return;
+    await (isNewAccount && !draft.claimedUserId
+      ? saveProfileRegistrationDraft({ ...draft, claimedUserId: userId })
+      : clearProfileRegistrationDraft());
+  } catch (error) {
+    log.warn('The registration draft missed a sign-in', errorFields(error));
+  }
 }

@@ -2,6 +2,7 @@ import { disk } from '@/platform/keyValueStore.memory';
 import { vault } from '@/platform/secureStore.memory';
 import {
   clearProfileRegistrationDraft,
+  handOverRegistrationDraft,
   loadProfileRegistrationDraft,
   saveProfileRegistrationDraft,
 } from './registrationDraft';
@@ -36,4 +37,15 @@ test('a slow write does not bring back a cleared draft', async () => {
   vault.before = ({ kind }) => (kind === 'set' ? new Promise((done) => setTimeout(done, 10)) : undefined);
   await Promise.all([saveProfileRegistrationDraft({ fullName: 'Анна' }), clearProfileRegistrationDraft()]);
   expect(await loadProfileRegistrationDraft()).toBeNull();
+});
+
+test.each([
+  ['a guest’s draft goes into the account they create', '', true, 'usr_anna'],
+  ['a guest’s draft stays out of an account that existed', '', false, undefined],
+  ['a member finds their own draft', 'usr_anna', false, 'usr_anna'],
+  ['a member’s draft reaches nobody else', 'usr_solo', true, undefined],
+])('%s', async (_, claimedUserId, isNewAccount, owner) => {
+  await saveProfileRegistrationDraft({ fullName: 'Анна', claimedUserId });
+  await handOverRegistrationDraft('usr_anna', isNewAccount);
+  expect((await loadProfileRegistrationDraft())?.claimedUserId).toBe(owner);
 });
