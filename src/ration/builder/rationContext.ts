@@ -9,6 +9,7 @@ import {
 } from '@/lib/nutrition/mealSchedule';
 import type { Macros } from '@/lib/nutrition/per100';
 import { extractNutritionTargets, resolveNutritionTargets } from '@/lib/nutrition/targets';
+import { planDayYmd, todayGetWeek } from '@/lib/plan/planDay';
 import { requestPersonalPlan } from '@/lib/plan/requestPersonalPlan';
 import { hydratePlanStore } from '@/lib/planStore/planStore';
 import { getCachedProfile, getFullProfile } from '@/lib/profile/profileStore';
@@ -107,8 +108,8 @@ function extractPlanTargets(plan: unknown, day: string): Macros | null {
 }
 
 function extractPlanMealSchedule(plan: unknown, profile: object, day: string): MealScheduleEntry[] {
-  const days = readRecords(firstPresentAt(plan, ['week_plan.days', 'week_plan', 'week']));
-  const planDay = days.find(({ ymd, date }) => firstText(ymd, date).slice(0, 10) === day) ?? days[0];
+  const days = todayGetWeek(plan);
+  const planDay = days.find((candidate) => planDayYmd(candidate) === day) ?? days[0];
   const bySlots = [
     readList(readPath(plan, 'meal_structure.meal_slots')),
     readRecords(planDay?.meals).map(({ meal_slot, slot }) => firstText(meal_slot, slot)),
