@@ -96,12 +96,15 @@ export async function readLocalProfileForUser(userId: string): Promise<ProfileV2
   }
 }
 
-/** Empty when there is no profile or it names nobody; null when the disk doesn't tell. */
+/** Empty when there is no profile or it names nobody; null when the disk doesn't tell, or the profile is damaged. */
 export function storedProfileAuthor(): Promise<string | null> {
-  return profileWrites.run(readStoredProfile).then(
-    (profile) => (profile ? profileAuthor(profile) : ''),
-    () => null,
-  );
+  return profileWrites
+    .run(async () => {
+      const profile = await readStoredProfile();
+      if (profile) return profileAuthor(profile);
+      return (await keyValueStore.get(PROFILE_KEY)) === null ? '' : null;
+    })
+    .catch(() => null);
 }
 
 let discards = 0;

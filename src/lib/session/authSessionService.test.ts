@@ -5,6 +5,7 @@ import { signIn } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
 import { API_BASE, apiFetch } from '../api/apiAccess';
 import { getCachedProfile, saveProfile } from '../profile/profileStore';
+import { removeAuthSessionStorage } from './authSession';
 import {
   applyLoggedInAccount,
   AUTH_SESSION_INVALIDATED_EVENT,
@@ -216,6 +217,15 @@ describe('signing in', () => {
       });
     },
   );
+
+  test('after a member whose profile is damaged: records that name no owner go with it', async () => {
+    await signIn(service, 'ward');
+    await removeAuthSessionStorage();
+    disk.entries.set('velmo.profileData', '{"basic":{"user_id":"usr_wa');
+    for (const key of OWNERLESS) disk.entries.set(key, '1');
+    await signIn(service);
+    expect(OWNERLESS.filter((key) => disk.entries.has(key))).toEqual([]);
+  });
 
   test("fails, and spares the guest's profile, when the token cannot be stored", async () => {
     await saveProfile({ name: 'Вера' });
