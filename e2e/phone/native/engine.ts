@@ -14,6 +14,9 @@ const LEAVE_OUT = `
   })(Object.getPrototypeOf(Object.getPrototypeOf([].values())));
 `;
 
+/** Enough for the message and the frames that matter; React's own would fill hundreds of lines. */
+const MAX_ERROR_CHARS = 700;
+
 /** One life of the app: the bare language, timers and a clock, with nothing of Node or a browser in reach. */
 export function createEngine(now: () => number, errors: string[]) {
   const context = createContext();
@@ -23,7 +26,8 @@ export function createEngine(now: () => number, errors: string[]) {
   const timers = new Map<number, NodeJS.Timeout>();
   let isRunning = true;
 
-  const complain = (error: unknown) => void errors.push((error as Error | null)?.stack ?? String(error));
+  const complain = (error: unknown) =>
+    void errors.push(((error as Error | null)?.stack ?? String(error)).slice(0, MAX_ERROR_CHARS));
 
   function enter(work: () => void) {
     try {
