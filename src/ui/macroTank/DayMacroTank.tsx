@@ -68,7 +68,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: space.md - 1,
     paddingVertical: space.sm,
   },
-  roomy: { gap: space.md },
+  roomy: { gap: space.xs },
   frame: {
     borderRadius: radius.panel,
     borderWidth: 1,

@@ -13,52 +13,72 @@ import { CHART } from './pulseLine';
 import { readingOf, spokenMetric, type TankMetric } from './tankMetrics';
 
 const { colors } = vmPremiumTheme;
-/** Its text grows, its orb hardly does. With large text the label stands above the figure, not before it. */
-const figuresWidth = (textScale: number, largeText: boolean) => 28 + (largeText ? 60 : 80) * textScale;
+/** Its text grows, its orb hardly does. */
+const figuresWidth = (textScale: number) => 28 + 80 * textScale;
 const BADGE_ROOM = 96;
 
+/** With large text the figures take the whole line: a chart beside them would be too small to read. */
 export function PulseMetricRow({ metric, rowIndex }: { metric: TankMetric; rowIndex: number }) {
   const { label, icon, color, unit, isKnown, previewValue, target } = metric;
   const { percent, previewShare, isOver } = readingOf(metric);
   const { spoken } = progressMeter({ value: previewValue, max: target, label: spokenMetric(metric) });
   const ink = isOver ? colors.red : color;
+  const textScale = useTextScale();
   const largeText = useLargeText();
-  const badgeInset = largeText ? 0.2 : 0.08;
   // The figures are what the member waits for; the lines are far more work and follow a moment later.
   const charted = useDeferredValue<TankMetric | null>(metric, null);
 
+  const name = (
+    <AppText color={ink} style={styles.label}>
+      {label}
+    </AppText>
+  );
+  const value = (
+    <AppText color={isOver ? ink : tones.text} style={styles.value}>
+      {isKnown ? formatNumber(previewValue) : '—'}
+    </AppText>
+  );
+  const goal = (
+    <AppText tone="muted" style={styles.target}>
+      {`/ ${target > 0 ? formatNumber(target) : '-'} ${unit}`}
+    </AppText>
+  );
+  const badge = isKnown && (
+    <AppText color={ink} style={[styles.badge, isOver && styles.overBadge, { borderColor: ink }]}>
+      {isOver ? `+${percent - 100}%` : `${percent}%`}
+    </AppText>
+  );
+
+  if (largeText) {
+    return (
+      <View {...spoken} style={styles.row}>
+        <View style={[styles.oneLine, styles.wholeLine]}>
+          {name}
+          {value}
+          {goal}
+        </View>
+        {badge}
+      </View>
+    );
+  }
   return (
     <View {...spoken} style={styles.row}>
-      <View style={[styles.figures, { minWidth: figuresWidth(useTextScale(), largeText) }]}>
+      <View style={[styles.figures, { minWidth: figuresWidth(textScale) }]}>
         <View style={[styles.orb, { borderColor: withOpacity(color, 0.5) }]}>
           <Icon name={icon} size={14} color={color} />
         </View>
         <View>
-          <View style={!largeText && styles.oneLine}>
-            <AppText color={ink} style={styles.label}>
-              {label}
-            </AppText>
-            <AppText color={isOver ? ink : tones.text} style={styles.value}>
-              {isKnown ? formatNumber(previewValue) : '—'}
-            </AppText>
+          <View style={styles.oneLine}>
+            {name}
+            {value}
           </View>
-          <AppText tone="muted" style={styles.target}>
-            {`/ ${target > 0 ? formatNumber(target) : '-'} ${unit}`}
-          </AppText>
+          {goal}
         </View>
       </View>
 
-      <View style={[styles.chartBox, largeText && styles.underBadge]}>
+      <View style={styles.chartBox}>
         <View style={styles.chart}>{charted && <PulseChart metric={charted} rowIndex={rowIndex} />}</View>
-        {isKnown && (
-          <View
-            style={[styles.badgeRoom, { left: `${clamp(previewShare, badgeInset, 1 - badgeInset) * 100}%` }]}
-          >
-            <AppText color={ink} style={[styles.badge, isOver && styles.overBadge, { borderColor: ink }]}>
-              {isOver ? `+${percent - 100}%` : `${percent}%`}
-            </AppText>
-          </View>
-        )}
+        <View style={[styles.badgeRoom, { left: `${clamp(previewShare, 0.08, 0.92) * 100}%` }]}>{badge}</View>
       </View>
     </View>
   );
@@ -68,12 +88,12 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
   figures: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   orb: { padding: 3, borderRadius: radius.pill, borderWidth: 1 },
-  oneLine: { flexDirection: 'row', alignItems: 'baseline', gap: space.xs },
+  oneLine: { flexDirection: 'row', alignItems: 'baseline', columnGap: space.xs },
+  wholeLine: { flex: 1, flexWrap: 'wrap' },
   label: { fontSize: 10, lineHeight: 12, fontWeight: '700' },
   value: { fontSize: 16, lineHeight: 19, fontWeight: '700', fontVariant: ['tabular-nums'] },
   target: { fontSize: 10, lineHeight: 12 },
   chartBox: { flex: 1, maxWidth: CHART.width },
-  underBadge: { paddingTop: space.xl },
   chart: { aspectRatio: CHART_ASPECT, marginHorizontal: -CHART_BLEED },
   badgeRoom: {
     position: 'absolute',
