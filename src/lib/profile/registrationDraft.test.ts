@@ -49,3 +49,10 @@ test.each([
   await handOverRegistrationDraft('usr_anna', isNewAccount);
   expect((await loadProfileRegistrationDraft())?.claimedUserId).toBe(owner);
 });
+
+test('a member’s name that has outlasted the rest of the draft reaches nobody else', async () => {
+  await saveProfileRegistrationDraft({ fullName: 'Анна', claimedUserId: 'usr_anna' });
+  disk.entries.delete(FITNESS_KEY);
+  await handOverRegistrationDraft('usr_solo', true);
+  expect(await loadProfileRegistrationDraft()).toBeNull();
+});

@@ -3,7 +3,7 @@ import { keyValueStore } from '@/platform/keyValueStore';
 import { secureStore } from '@/platform/secureStore';
 import { clock } from '../clock';
 import { errorFields, log } from '../log';
-import { isRecord, type JsonRecord, parseJson, readList, readRecord, readText } from '../read';
+import { firstText, isRecord, type JsonRecord, parseJson, readList, readRecord, readText } from '../read';
 import { createSerialQueue } from '../serialQueue';
 import { onClear } from '../session/memberData';
 import { recordOf } from './profileRecord';
@@ -63,7 +63,8 @@ export function saveProfileRegistrationDraft(draft: Partial<RegistrationDraft>):
   const fitness = fitnessPart({ ...draft, updatedAt: draft.updatedAt || clock.nowIso() });
   return turns.run(async () => {
     await Promise.all([
-      writePrivateDraft(JSON.stringify(privatePart(draft))),
+      // Either half may be cut off from the other, and a name must not pass for a guest's then.
+      writePrivateDraft(JSON.stringify({ ...privatePart(draft), claimedUserId: draft.claimedUserId })),
       keyValueStore.set(FITNESS_KEY, JSON.stringify(fitness)),
     ]);
   });
@@ -73,7 +74,13 @@ export function loadProfileRegistrationDraft(): Promise<RegistrationDraft | null
   return turns.run(async () => {
     const [personal, fitness] = await Promise.all([readPrivateDraft(), keyValueStore.get(FITNESS_KEY)]);
     if (!personal && !fitness) return null;
-    return { ...privatePart(personal ?? {}), ...fitnessPart(readRecord(parseJson(fitness))) };
+    const rest = readRecord(parseJson(fitness));
+    const claimedUserId = firstText(rest.claimedUserId, personal?.claimedUserId);
+    const isOfOneMember = [claimedUserId, ''].includes(readText(personal?.claimedUserId));
+    return {
+      ...privatePart((isOfOneMember && personal) || {}),
+      ...fitnessPart({ ...rest, claimedUserId }),
+    };
   });
 }
 
