@@ -26,8 +26,12 @@ export function isRefusal(error: unknown): boolean {
   return typeof readRecord(error).status === 'number';
 }
 
-/** For screens that show a refusal as the client worded it, with its status and code. An ended sign-in gets ours. */
+/**
+ * For screens that show a refusal as the client worded it, with its status and code. An ended sign-in gets ours, and
+ * so does a gateway's refusal, whose words are a whole page.
+ */
 export function refusalText(error: unknown, otherwise: string): string {
-  const isWorded = isRefusal(error) && readRecord(error).status !== 401;
+  const { status, payload } = readRecord(error);
+  const isWorded = isRefusal(error) && status !== 401 && !('_raw' in readRecord(payload));
   return (isWorded && messageOf(error)) || failureText(error, otherwise);
 }
