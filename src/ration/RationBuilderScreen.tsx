@@ -97,7 +97,8 @@ function Builder(opening: RationOpening) {
 
 function CoachTip({ state, actions }: { state: RationState; actions: RationActions }) {
   const { ymd, day, profile, quotas, tip, tipLoading } = state;
-  const hint = hintFor(ymd, day, profile, quotas);
+  // Of a day that isn't known, the figures would say that nothing has been eaten.
+  const hint = state.dayLog && hintFor(ymd, day, profile, quotas);
   return <NutritionCoachTipCard tip={tip} fallback={hint} loading={tipLoading} onPress={actions.followTip} />;
 }
 

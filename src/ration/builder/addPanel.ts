@@ -122,7 +122,13 @@ export function createAddPanel(store: RationStore, transport: RationTransport, d
 
   return {
     openAdd: (slot: string) => open(slot, EMPTY_FORM),
-    cancelAdd: () => void (!store.get().busy && closeAdd()),
+    cancelAdd() {
+      const { busy, coached, error } = store.get();
+      if (busy) return;
+      closeAdd();
+      // The food may have arrived all the same, and must be seen before it is added anew.
+      if (!coached && error?.of === 'write') void day.load();
+    },
     submitFood,
 
     startEditItem(item: JsonRecord) {

@@ -1,5 +1,5 @@
 /** What can be done with a meal and with the food that is in it. */
-import { failureText } from '@/lib/failureText';
+import { refusalText } from '@/lib/failureText';
 import { firstText, type JsonRecord, readPath, readRecord, readText } from '@/lib/read';
 import { alerts } from '@/platform/alerts';
 import { showMealConfirmationEvents } from '@/ui/showMealConfirmationEvents';
@@ -16,7 +16,7 @@ function showConfirmationFailure(error: unknown, isCoached: boolean) {
     status !== 409 &&
     firstText(code, readPath(error, 'detail.code')) !== 'meal_already_confirmed_elsewhere'
   ) {
-    return alerts.show('Не удалось подтвердить приём', failureText(error, 'Попробуй ещё раз.'));
+    return alerts.show('Не удалось подтвердить приём', refusalText(error, 'Попробуй ещё раз.'));
   }
   alerts.show(
     'Нужно выбрать один вариант',
@@ -113,6 +113,8 @@ export function createItemActions(
       });
     } catch (error) {
       showConfirmationFailure(error, !!coached);
+      // The meal may have been confirmed all the same, here or in the plan.
+      if (!coached) day.refreshActualDayLog();
     }
     if (store.get().confirmingSlot === meal.slot) store.set({ confirmingSlot: null });
   }

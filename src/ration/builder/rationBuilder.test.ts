@@ -22,6 +22,8 @@ beforeEach(async () => {
   await signIn(service);
 });
 
+const pause = () => new Promise((resolve) => setTimeout(resolve, 20));
+
 const currentAlert = async () => (await import('@/platform/alerts')).alerts.current();
 
 async function withBreakfast({ eaten = true } = {}) {
@@ -57,13 +59,13 @@ test('a changed amount shows at once, keeps its place and stays eaten, here and 
   expect(getHeldDayLog('usr_solo', localToday())?.totals).toMatchObject({ kcal: 337.5 });
 });
 
-test('the day is rounded once, and so has the calories that Today shows', async () => {
+test('the day is rounded once, and so has the figures that Today shows', async () => {
   const builder = await openBuilder();
-  for (const name of ['Хлеб', 'Сыр', 'Масло']) await builder.add(name, '15');
+  for (const name of ['Хлеб', 'Сыр', 'Масло']) await builder.add(name, '29');
   const { forecast } = builder.get();
   await builder.confirmRationMeal();
   const { day, dayLog } = builder.get();
-  expect([forecast.kcal, day.totals.kcal, todayActualNutritionTotals(dayLog).kcal]).toEqual([68, 68, 67.5]);
+  expect([forecast.fat, day.totals.fat, todayActualNutritionTotals(dayLog).fat]).toEqual([4, 4, 4.35]);
 });
 
 test.each([
@@ -74,9 +76,41 @@ test.each([
   service.fault(ADD, { status: 500 });
   await builder.plus(0);
 
-  expect(builder.error()).toBe('Не удалось изменить количество.');
+  expect(builder.error()).toMatch(/^nutrition add item 500/);
   expect(builder.rows()).toEqual(['Яйцо 110', 'Овсянка 60']);
   expect(loggedBy(service)).toEqual([`Овсянка 60${mark}`, `Яйцо 110${mark}`]);
+});
+
+test('a connection that drops in the middle of a "+" takes no food out of sight', async () => {
+  const { network } = await import('@/platform/http.memory');
+  const builder = await withBreakfast();
+  const adding = service.hold(ADD, 'request');
+  const saved = builder.plus(0);
+  await adding.arrived;
+  network.online = false;
+  adding.lose();
+  await saved;
+  expect(loggedBy(service)).toEqual(['Овсянка 60 съедено']);
+  expect(builder.rows()).toEqual(['Яйцо 110', 'Овсянка 60']);
+
+  network.online = true;
+  (await import('@/platform/appState')).reportConnectionBack();
+  while (builder.error()) await pause();
+  while (builder.get().loading) await pause();
+  expect(builder.rows()).toEqual(['Яйцо 110', 'Овсянка 60']);
+  expect(loggedBy(service)).toEqual(['Овсянка 60 съедено', 'Яйцо 110 съедено']);
+});
+
+test('food that has arrived without an answer is in the list once its form is cancelled', async () => {
+  const builder = await withBreakfast({ eaten: false });
+  service.fault(ADD, { lose: 'answer' });
+  service.fault('GET /nutrition/log', { status: 503, times: 9 });
+  await builder.add('Сырник', '80');
+  expect(builder.rows()).toHaveLength(2);
+  service.clearFaults();
+  builder.cancelAdd();
+  while (builder.get().loading) await pause();
+  expect(builder.rows()).toEqual(['Яйцо 110', 'Овсянка 60', 'Сырник 80']);
 });
 
 test('food taken out by a "+" that the app did not survive comes back with its micronutrients', async () => {
@@ -155,6 +189,7 @@ test('a meal that was confirmed in the plan meanwhile cannot be confirmed here',
     title: 'Нужно выбрать один вариант',
     message: expect.stringContaining('в автоплане'),
   });
+  while (!builder.get().meal.isConfirmed) await pause();
 });
 
 test('when four meals become two, breakfast is the first meal and dinner the second', async () => {
@@ -198,7 +233,6 @@ test('the tip is asked for with the eaten food and the quotas, and a late one is
   });
   const firstTip = service.hold('POST /nutrition/tips/next');
   const builder = await withBreakfast();
-  const pause = () => new Promise((resolve) => setTimeout(resolve, 20));
   while (builder.get().tipLoading) await pause();
   firstTip.release();
   await pause();

@@ -1,6 +1,7 @@
 /** Loading the day, and taking in what the writes answer. */
-import { failureText } from '@/lib/failureText';
+import { refusalText } from '@/lib/failureText';
 import { createNewestRun, type Run } from '@/lib/newestRun';
+import { knownUnsettledEdit } from '@/lib/nutrition/confirmedMealEdit';
 import { NUTRITION_LOG_SCOPE_RATION_BUILDER, type NutritionLogPlace } from '@/lib/nutrition/dayLog';
 import { followDayLogs, getHeldDayLog } from '@/lib/nutrition/heldDayLogs';
 import { readRecord } from '@/lib/read';
@@ -36,7 +37,9 @@ export function createRationDay(store: RationStore, transport: RationTransport) 
   function showHeldLog() {
     const { userId, ymd, rationLog, dayLog, coached } = store.get();
     const held = getHeldDayLog(userId, ymd);
-    if (coached || held === dayLog) return;
+    // Until a replacement that broke off is mended, the log may lack its food.
+    const isBroken = dayLog !== null && knownUnsettledEdit(userId)?.meal.isRation;
+    if (coached || isBroken || held === dayLog) return;
     const items = keepEditedItemOrder(rationItemsOf(held), itemsOf(rationLog));
     store.set({ dayLog: held, rationLog: held && { ...held, items } });
   }
@@ -62,7 +65,7 @@ export function createRationDay(store: RationStore, transport: RationTransport) 
       // Over a stored day the warning line does this itself.
       const stop = appState.onConnectionBack(() => {
         const { error, dayLog } = store.get();
-        if (error?.of === 'load' && !dayLog) void load();
+        if (error?.of === 'write' || (error && !dayLog)) void load();
       });
       return () => {
         stop();
@@ -91,6 +94,7 @@ export function createRationDay(store: RationStore, transport: RationTransport) 
         schedule: coachedMealSchedule(itemsOf(rationLog).map((item) => item.meal_slot)),
       });
     }
+    showHeldLog();
     const quotas = await getActiveSupplyQuotaState().catch(() => null);
     if (run.isCurrent()) store.set({ quotas });
   }
@@ -102,7 +106,7 @@ export function createRationDay(store: RationStore, transport: RationTransport) 
     store.set({ loading: true, ...(!keepError && { error: null }) });
     await readDay(run).catch((error: unknown) => {
       if (!run.isCurrent() || keepError) return;
-      store.set({ error: { of: 'load', text: failureText(error, 'Не удалось загрузить рацион.') } });
+      store.set({ error: { of: 'load', text: refusalText(error, 'Не удалось загрузить рацион.') } });
     });
     if (run.isCurrent()) store.set({ loading: false });
   }
@@ -139,7 +143,7 @@ export function createRationDay(store: RationStore, transport: RationTransport) 
       refreshActualDayLog(await writes.run(send));
       return true;
     } catch (error) {
-      store.set({ error: { of: 'write', text: failureText(error, otherwise) } });
+      store.set({ error: { of: 'write', text: refusalText(error, otherwise) } });
       return false;
     } finally {
       store.set({ busy: false, newPortion: null });

@@ -8,6 +8,7 @@ import { FigureLine } from '@/ui/FigureLine';
 import { Notice } from '@/ui/Notice';
 import { Segmented } from '@/ui/Segmented';
 import { Sheet } from '@/ui/Sheet';
+import { useTextScale } from '@/ui/textScale';
 import { lines, space } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import { useTyping } from '@/ui/useTyping';
@@ -72,16 +73,14 @@ export function AddFoodSheet({ state, actions }: AddFoodProps) {
 
 function Content({ state, actions }: AddFoodProps) {
   const { form, reading, hits } = state;
-  const [isShort, setIsShort] = useState(false);
+  const [height, setHeight] = useState(Infinity);
+  const textScale = useTextScale();
   const largeText = useLargeText();
-  const isCramped = useTyping() && isShort;
+  const isTyping = useTyping();
 
   return (
-    <View
-      style={styles.content}
-      onLayout={({ nativeEvent }) => setIsShort(nativeEvent.layout.height < ROOMY_HEIGHT)}
-    >
-      {!(isCramped && largeText) && (
+    <View style={styles.content} onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>
+      {!(isTyping && largeText && height < ROOMY_HEIGHT) && (
         <View style={styles.modes}>
           <Segmented label="Как добавить" options={MODES} selected={form.mode} onPress={actions.setAddMode} />
         </View>
@@ -93,7 +92,7 @@ function Content({ state, actions }: AddFoodProps) {
       ) : (
         <>
           <FoodSearch form={form} reading={reading} hits={hits} actions={actions} />
-          {form.pickedFood && !isCramped && (
+          {form.pickedFood && !(isTyping && height < ROOMY_HEIGHT * textScale) && (
             <View style={styles.outcome}>
               <Outcome state={state} actions={actions} brief={largeText} />
             </View>

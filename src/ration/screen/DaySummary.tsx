@@ -6,6 +6,7 @@ import { Icon } from '@/ui/Icon';
 import { DayMacroTank } from '@/ui/macroTank/DayMacroTank';
 import { Tappable } from '@/ui/Tappable';
 import { lines, radius, space } from '@/ui/theme';
+import { useLargeText } from '@/ui/useLargeText';
 import { useShortScreen } from '@/ui/useShortScreen';
 import { VmPremiumPanel } from '@/ui/VmPremiumPanel';
 import type { RationMeal } from '../builder/rationState';
@@ -22,11 +23,12 @@ interface DaySummaryProps {
   isEstimate: boolean;
 }
 
-/** On a low phone the tank starts folded, or it would push the meal out of sight. */
+/** On a low phone and with large text the tank starts folded, or it would push the meal out of sight. */
 export function DaySummary({ ymd, meal, totals, forecast, targets, isEstimate }: DaySummaryProps) {
   const shortScreen = useShortScreen();
+  const largeText = useLargeText();
   const [choice, choose] = useState<boolean>();
-  const isOpen = choice ?? !shortScreen;
+  const isOpen = choice ?? !(shortScreen || largeText);
   // The traces take longest to draw, so they follow the figures.
   const drawnTotals = useDeferredValue(totals);
   const drawnForecast = useDeferredValue(forecast);

@@ -24,7 +24,7 @@ const TONE_COLORS = new Map([
 interface TipCardProps {
   tip: NutritionTip | null;
   /** Stands in for whatever the tip lacks. */
-  fallback: RationSalesHint;
+  fallback: RationSalesHint | null;
   loading: boolean;
   onPress: () => void;
 }
@@ -35,10 +35,11 @@ export function NutritionCoachTipCard({ tip, fallback, loading, onPress }: TipCa
   const largeText = useLargeText();
   const shortScreen = useShortScreen();
   const title = tip?.title || 'Подсказка';
-  const text = tip?.text || fallback.text;
-  const label = tip?.buttonLabel || fallback.cta;
+  const text = tip?.text || fallback?.text || (loading && 'Подбираю подсказку по рациону…');
+  const label = tip?.buttonLabel || fallback?.cta;
   const iconColor = TONE_COLORS.get(tip?.tone ?? '') ?? '#FF4A4A';
 
+  if (!text) return null;
   return (
     <VmPremiumPanel>
       <Tappable

@@ -48,9 +48,9 @@ export function normalizePer100(container: unknown): NutritionPer100 {
 const hasPer100MacroSource = (container: unknown) =>
   isPresent(firstPresent(container, Object.values(MACRO_FIELDS).flat()));
 
-/** To a tenth, as the log counts: whole numbers would add up to another day than Today's. */
+/** Not rounded: figures are rounded where they are shown, or they would add up to another day than Today's. */
 export const macroForGrams = (per100: Macros, grams: number) =>
-  macrosBy((name) => roundTo((per100[name] * grams) / 100, 1));
+  macrosBy((name) => (per100[name] * grams) / 100);
 
 /** By weight where the values per 100 g say anything, else the item's own figures. */
 export function macroForItem(item: JsonRecord): Macros {
@@ -65,8 +65,9 @@ export function macroForItem(item: JsonRecord): Macros {
 
 export const sumItems = (items: readonly JsonRecord[]) => sumMacros(items.map(macroForItem));
 
+/** Where it has to wrap, it does so after a dot. */
 export const macroLine = ({ kcal, protein, fat, carbs }: Macros) =>
-  `${fmt(kcal)} ккал · Б ${fmt(protein)} · Ж ${fmt(fat)} · У ${fmt(carbs)}`;
+  `${fmt(kcal)}\u00a0ккал · Б\u00a0${fmt(protein)} · Ж\u00a0${fmt(fat)} · У\u00a0${fmt(carbs)}`;
 
 export function nutrientForTipItem(item: JsonRecord, key: OptionalNutrient): number | null {
   const grams = gramsOf(item);
