@@ -40,8 +40,11 @@ interface Owner {
 
 /** The service's goal, else the device's, else the default. Never fails. */
 export async function getStrengthGoal(): Promise<StrengthGoal> {
-  return (await readGoal(await currentOwner())) ?? defaultStrengthGoal();
+  return (await findStrengthGoal()) ?? defaultStrengthGoal();
 }
+
+/** Null while nobody knows whether the member has one: the service is out of reach and the device has no copy. */
+export const findStrengthGoal = async () => readGoal(await currentOwner());
 
 /** Never fails and never waits for the network. A caller that knows who is signed in spares it a read. */
 export async function getCachedStrengthGoal(userId?: string): Promise<StrengthGoal> {

@@ -243,6 +243,16 @@ test("the next member sees nothing of the last one's form, history or late answe
   expect(screen.getByText('Сохранённых тренировок пока нет.')).toBeOnTheScreen();
 });
 
+test('a goal that could not be read is not taken for none', async () => {
+  network.online = false;
+  const app = await open();
+  expect(screen.getByText('Не удалось загрузить силовую цель.')).toBeOnTheScreen();
+  network.online = true;
+  await press('Повторить');
+  expect(app.getPathname()).toBe('/plan/strength');
+  expect(screen.getByRole('button', { name: 'Начать тренировку →' })).toBeOnTheScreen();
+});
+
 test('a goal edit that never arrived leaves the calendar in reach offline, and outlasts a retry', async () => {
   (await open()).unmount();
   network.online = false;

@@ -17,7 +17,12 @@ import { getFullProfile } from '@/lib/profile/profileStore';
 import { watchMember } from '@/lib/session/memberTurn';
 import { strengthGoalAction } from '@/lib/strength/strengthEntry';
 import type { StrengthGoal, StrengthGoalFields } from '@/lib/strength/strengthGoal';
-import { getCachedStrengthGoal, getStrengthGoal, saveStrengthGoal } from '@/lib/strength/strengthGoalStore';
+import {
+  findStrengthGoal,
+  getCachedStrengthGoal,
+  getStrengthGoal,
+  saveStrengthGoal,
+} from '@/lib/strength/strengthGoalStore';
 import { publishTrainingPlan } from '@/lib/training/publishTrainingPlan';
 import { refreshStrengthTrainingProjection } from '@/lib/training/trainingProjectionRefresh';
 import { alerts } from '@/platform/alerts';
@@ -30,6 +35,8 @@ import {
 import { weekIndexOf } from '../calendar/strengthCalendar';
 import { createCheckins } from '../checkin/createCheckins';
 import { editorObjection, fieldsOfForm, formOfGoal, type GoalForm } from '../goal/goalForm';
+
+const LOAD_FAILED = 'Не удалось загрузить силовую цель.';
 
 export interface StrengthPlanState {
   loading: boolean;
@@ -88,8 +95,7 @@ export function createStrengthPlan() {
       const userId = await showStored(run, options);
       if (userId) await refreshWeeks(run, userId, options);
     } catch (error) {
-      if (run.isCurrent())
-        store.patch({ loadError: refusalText(error, 'Не удалось загрузить силовую цель.') });
+      if (run.isCurrent()) store.patch({ loadError: refusalText(error, LOAD_FAILED) });
     }
     if (run.isCurrent()) store.patch({ loading: false, refreshing: false });
   }
@@ -100,8 +106,10 @@ export function createStrengthPlan() {
       getCachedStrengthGoal(),
       hydrateActiveAccountPlanStore(),
     ]);
-    const goal = cached.resolved_state?.entry?.action === 'goal' ? cached : await getStrengthGoal();
+    const goal = cached.resolved_state?.entry?.action === 'goal' ? cached : await findStrengthGoal();
     if (!run.isCurrent()) return null;
+    // Not the default: it would lead a member who has a goal to the set-up.
+    if (!goal) throw new Error(LOAD_FAILED);
     if (userId !== store.get().userId) await checkins.recall(userId);
     if (!run.isCurrent()) return null;
     const leaves = applyStrengthGoalToScreen(goal);
