@@ -29,6 +29,7 @@ export type ButtonVariant = keyof typeof LOOKS;
 interface ButtonProps extends Omit<TappableProps, 'children'> {
   label: string;
   variant?: ButtonVariant;
+  /** Large text leaves it out: beside a label of two lines it would stand far away. */
   icon?: IconName;
   /** Shows a spinner and ignores taps, without the dimming of a disabled button. */
   busy?: boolean;
@@ -64,7 +65,7 @@ export function Button({
       pressedStyle={{ backgroundColor: pressedFill }}
       {...rest}
     >
-      {busy ? <Spinner tone={tone} /> : icon && <Icon name={icon} tone={tone} />}
+      {busy ? <Spinner tone={tone} /> : icon && !largeText && <Icon name={icon} tone={tone} />}
       <AppText variant={compact ? 'smallStrong' : 'bodyStrong'} tone={tone} centered style={styles.label}>
         {label}
       </AppText>
