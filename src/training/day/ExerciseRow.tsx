@@ -6,6 +6,7 @@ import { Card } from '@/ui/Card';
 import { Icon, type IconName } from '@/ui/Icon';
 import { Tappable } from '@/ui/Tappable';
 import { space, type Tone } from '@/ui/theme';
+import { useShortScreen } from '@/ui/useShortScreen';
 import { openExerciseDetail } from '../exercise/exerciseRoute';
 import type { SetLog } from '../sets/createSetLog';
 import { formatExerciseResultSummary } from '../sets/exerciseResults';
@@ -33,6 +34,7 @@ export function ExerciseRow({ day, entry, setLog, onRest, scrollTo, resting, chi
   const open = useSyncExternalStore(setLog.subscribe, () => setLog.get().openKey === key);
   const laidOut = useRef({ open, resting, saved: log?.saved });
   const headHeight = useRef(0);
+  const shortScreen = useShortScreen();
   const title = itemTitle(item);
   const isExercise = isReplaceableTrainingExercise(item);
   const summary = formatExerciseResultSummary(log?.saved ?? entry.result, item);
@@ -44,14 +46,15 @@ export function ExerciseRow({ day, entry, setLog, onRest, scrollTo, resting, chi
 
   /**
    * The row goes to the top: opened, to keep its fields above the keyboard; closed by a save, to show the result.
-   * A rest that begins while the member types takes the place of the row's head, or it would push the fields down.
+   * On a low phone a rest that begins while the member types takes the place of the row's head: it would push the
+   * field in use under the keyboard.
    */
   function onLayout({ nativeEvent: { layout } }: LayoutChangeEvent) {
     const before = laidOut.current;
     laidOut.current = { open, resting, saved: log?.saved };
     if (open !== before.open) {
       if (open || log?.saved !== before.saved) scrollTo(layout.y - space.xs);
-    } else if (open && resting && !before.resting && Keyboard.isVisible()) {
+    } else if (open && resting && !before.resting && shortScreen && Keyboard.isVisible()) {
       scrollTo(layout.y + headHeight.current);
     }
   }

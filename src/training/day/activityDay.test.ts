@@ -55,6 +55,7 @@ test.each(['trainer', 'solo'])(
     const { service, entry, save, fact } = await openDay(who);
     const first = entry(1).item;
     service.fault('GET /', { delayMs: 1500, times: 20 });
+    service.fault(SAVE, { delayMs: 1500, times: 2 });
     save(1, ['8', '8', '7'], '47,5');
     await settle();
     save(2, ['10', '10', '10']);

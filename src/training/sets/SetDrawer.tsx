@@ -58,13 +58,10 @@ export function SetDrawer({ day, entry, log: { drafts, saving, unsent }, setLog,
   const failure = unsent === 'typed' ? undefined : unsent;
   const type: SetCellProps['onType'] = (at, name, typed) =>
     setLog.updateExerciseSetDraft(entry.key, at, name, typed);
+  const save = () => void setLog.saveExerciseSets(day, entry);
   const field = useSetFields(drafts.length, columns, save);
-
-  function save() {
-    const { sets } = exerciseResultPayload(entry.item, entry.index, drafts);
-    if (sets.length > 0) void setLog.saveExerciseSets(day, entry);
-    else field.focus(`0:${columns[0].name}`);
-  }
+  const hasSets = exerciseResultPayload(entry.item, entry.index, drafts).sets.length > 0;
+  const startTyping = () => field.focus(`0:${columns[0].name}`);
 
   return (
     <Appear style={styles.drawer}>
@@ -136,7 +133,7 @@ export function SetDrawer({ day, entry, log: { drafts, saving, unsent }, setLog,
           />
         )}
       </ButtonRow>
-      <Button label="Сохранить" busy={saving} onPress={save} />
+      <Button label="Сохранить" busy={saving} onPress={hasSets ? save : startTyping} />
       {failure && (
         <Notice
           kind="warning"
