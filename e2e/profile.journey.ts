@@ -41,7 +41,7 @@ test('a newcomer gets from the welcome to today’s meals', async ({ app, page, 
   await button('Подтвердить почту').tap();
   await answer('Аккаунт активирован.');
 
-  await field('ФИО').tap();
+  await expect(field('ФИО')).toBeFocused();
   await page.keyboard.type('Иванова Анна\n89001234567\n12031990\n');
   await expect(field('Адрес')).toBeFocused();
   await checkScreen(page, { inSight: [button('Сохранить профиль')] });
