@@ -28,6 +28,7 @@ interface IngredientRowProps {
 export function IngredientRow({ row, number, isOnly, editor }: IngredientRowProps) {
   const [isUnfolded, setUnfolded] = useState(false);
   const field = useFieldChain(isUnfolded ? ['grams', 'name', ...MACRO_NAMES] : ['grams'], () => {});
+  const largeText = useLargeText();
   const title = `Ингредиент ${number}`;
   const isBegun = !!(row.name || row.grams || row.food_id);
   return (
@@ -53,19 +54,26 @@ export function IngredientRow({ row, number, isOnly, editor }: IngredientRowProp
       {row.food_id ? (
         <>
           <ChosenFood row={row} editor={editor} />
-          <NumberField
-            label="Вес, г"
-            labelInside
-            value={row.grams}
-            onChangeText={(grams) => editor.changeRow(row.key, { grams })}
-            {...field('grams')}
-          />
-          <Tappable aria-expanded={isUnfolded} style={styles.line} onPress={() => setUnfolded(!isUnfolded)}>
-            <FigureLine variant="meta" style={styles.words}>
-              {`100 г: ${row.kcal || 0} ккал · Б ${row.protein || 0} · Ж ${row.fat || 0} · У ${row.carbs || 0}`}
-            </FigureLine>
-            <Icon name={isUnfolded ? 'chevron-up' : 'chevron-down'} tone="muted" />
-          </Tappable>
+          <View style={!largeText && styles.line}>
+            <NumberField
+              label="Вес, г"
+              labelInside
+              value={row.grams}
+              onChangeText={(grams) => editor.changeRow(row.key, { grams })}
+              style={!largeText && styles.weight}
+              {...field('grams')}
+            />
+            <Tappable
+              aria-expanded={isUnfolded}
+              style={[styles.line, !largeText && styles.words]}
+              onPress={() => setUnfolded(!isUnfolded)}
+            >
+              <FigureLine variant="meta" style={styles.words}>
+                {`100 г: ${row.kcal || 0} ккал · Б ${row.protein || 0} · Ж ${row.fat || 0} · У ${row.carbs || 0}`}
+              </FigureLine>
+              <Icon name={isUnfolded ? 'chevron-up' : 'chevron-down'} tone="muted" />
+            </Tappable>
+          </View>
           {isUnfolded && (
             <View style={styles.unfolded}>
               <TextField
@@ -126,12 +134,13 @@ export function ChosenFood({ row, editor }: { row: IngredientDraft; editor: Reci
 }
 
 const styles = StyleSheet.create({
-  row: { gap: space.xs, borderTopWidth: 1, borderTopColor: lines.soft },
+  row: { gap: space.xs, paddingBottom: space.md, borderTopWidth: 1, borderTopColor: lines.soft },
   line: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
   // The icons line up with the fields; their touch areas reach into the card's padding.
   head: { gap: 0, marginRight: -space.md, marginBottom: -space.xs },
-  unfolded: { gap: space.sm, paddingBottom: space.md },
+  unfolded: { gap: space.sm },
   words: { flex: 1 },
+  weight: { flexBasis: '36%' },
   link: { alignSelf: 'flex-end', paddingHorizontal: space.xs },
   search: {
     justifyContent: 'flex-start',
