@@ -76,7 +76,10 @@ test.each([
   service.fault(ADD, { status: 500 });
   await builder.plus(0);
 
-  expect(builder.error()).toMatch(/^nutrition add item 500/);
+  expect(builder.get().error).toMatchObject({
+    title: 'Не удалось изменить количество.',
+    text: expect.stringMatching(/^nutrition add item 500/),
+  });
   expect(builder.rows()).toEqual(['Яйцо 110', 'Овсянка 60']);
   expect(loggedBy(service)).toEqual([`Овсянка 60${mark}`, `Яйцо 110${mark}`]);
 });
@@ -94,7 +97,7 @@ test('a connection that drops in the middle of a "+" takes no food out of sight'
   expect(builder.rows()).toEqual(['Яйцо 110', 'Овсянка 60']);
 
   network.online = true;
-  (await import('@/platform/appState')).reportConnectionBack();
+  (await import('@/platform/appState.memory')).reportConnectionBack();
   while (builder.error()) await pause();
   while (builder.get().loading) await pause();
   expect(builder.rows()).toEqual(['Яйцо 110', 'Овсянка 60']);

@@ -1,5 +1,5 @@
 /** Loading the day, and taking in what the writes answer. */
-import { refusalText } from '@/lib/failureText';
+import { isWordedForMember, refusalText } from '@/lib/failureText';
 import { createNewestRun, type Run } from '@/lib/newestRun';
 import { knownUnsettledEdit } from '@/lib/nutrition/confirmedMealEdit';
 import { NUTRITION_LOG_SCOPE_RATION_BUILDER, type NutritionLogPlace } from '@/lib/nutrition/dayLog';
@@ -18,9 +18,14 @@ import {
   type RationContext,
   recallRationContext,
 } from './rationContext';
-import type { RationStore } from './rationState';
+import type { Failure, RationStore } from './rationState';
 
 export type RationDayLoader = ReturnType<typeof createRationDay>;
+
+function failureOf(of: Failure['of'], error: unknown, otherwise: string): Failure {
+  const text = refusalText(error, otherwise);
+  return { of, text, title: isWordedForMember({ message: text }) ? '' : otherwise };
+}
 
 export function createRationDay(store: RationStore, transport: RationTransport) {
   const loads = createNewestRun();
@@ -106,7 +111,7 @@ export function createRationDay(store: RationStore, transport: RationTransport) 
     store.set({ loading: true, ...(!keepError && { error: null }) });
     await readDay(run).catch((error: unknown) => {
       if (!run.isCurrent() || keepError) return;
-      store.set({ error: { of: 'load', text: refusalText(error, 'Не удалось загрузить рацион.') } });
+      store.set({ error: failureOf('load', error, 'Не удалось загрузить рацион.') });
     });
     if (run.isCurrent()) store.set({ loading: false });
   }
@@ -143,7 +148,7 @@ export function createRationDay(store: RationStore, transport: RationTransport) 
       refreshActualDayLog(await writes.run(send));
       return true;
     } catch (error) {
-      store.set({ error: { of: 'write', text: refusalText(error, otherwise) } });
+      store.set({ error: failureOf('write', error, otherwise) });
       return false;
     } finally {
       store.set({ busy: false, newPortion: null });

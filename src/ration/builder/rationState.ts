@@ -27,6 +27,13 @@ const NO_TARGETS = emptyTotals();
 export type FoodHits = { foods: NutritionFood[]; groups: FoodGroup[] };
 export const NO_HITS: FoodHits = { foods: [], groups: [] };
 
+export interface Failure {
+  of: 'load' | 'write';
+  /** Says in plain words what `text` says in a client's. Else empty. */
+  title: string;
+  text: string;
+}
+
 interface Facts {
   coached: CoachedRationContext | undefined;
   ymd: string;
@@ -48,7 +55,7 @@ interface Facts {
   refreshing: boolean;
   busy: boolean;
   confirmingSlot: string | null;
-  error: { of: 'load' | 'write'; text: string } | null;
+  error: Failure | null;
   isAdding: boolean;
   form: AddForm;
   /** Null while a search is under way. */

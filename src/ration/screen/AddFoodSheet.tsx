@@ -5,7 +5,6 @@ import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { Checkbox } from '@/ui/Checkbox';
 import { FigureLine } from '@/ui/FigureLine';
-import { Notice } from '@/ui/Notice';
 import { Segmented } from '@/ui/Segmented';
 import { Sheet } from '@/ui/Sheet';
 import { useTextScale } from '@/ui/textScale';
@@ -15,6 +14,7 @@ import { useTyping } from '@/ui/useTyping';
 import type { RationActions } from '../builder/createRationBuilder';
 import type { RationState } from '../builder/rationState';
 import { macroLine, rawEquivalentText } from '../values/foodValues';
+import { FailureNotice } from './FailureNotice';
 import { FoodSearch } from './FoodSearch';
 import { ManualFood } from './ManualFood';
 
@@ -47,7 +47,7 @@ export function AddFoodSheet({ state, actions }: AddFoodProps) {
       onClose={actions.cancelAdd}
       footer={
         <>
-          {error?.of === 'write' && <Notice kind="error" text={error.text} />}
+          {error?.of === 'write' && <FailureNotice failure={error} />}
           <View style={styles.buttons}>
             <Button
               variant="secondary"

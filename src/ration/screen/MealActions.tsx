@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native';
 import { Button } from '@/ui/Button';
-import { Notice } from '@/ui/Notice';
 import { RefreshFailureLine } from '@/ui/RefreshFailure';
 import { space } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import type { RationActions } from '../builder/createRationBuilder';
 import type { RationMeal, RationState } from '../builder/rationState';
+import { FailureNotice } from './FailureNotice';
 
 /** The screen's footer. A failure is told here, where it is in sight and moves nothing. */
 export function MealActions({ state, actions }: { state: RationState; actions: RationActions }) {
@@ -15,8 +15,8 @@ export function MealActions({ state, actions }: { state: RationState; actions: R
   const retry = error?.of === 'load' ? { label: 'Повторить', onPress: actions.load } : undefined;
   return (
     <>
-      {isStale && <RefreshFailureLine text={error.text} onRetry={actions.load} />}
-      {error && !isStale && !state.isAdding && <Notice kind="error" text={error.text} action={retry} />}
+      {isStale && <RefreshFailureLine text={error.title || error.text} onRetry={actions.load} />}
+      {error && !isStale && !state.isAdding && <FailureNotice failure={error} action={retry} />}
       <View style={styles.row}>
         {!largeText && (
           <ConfirmButton

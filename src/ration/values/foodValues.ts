@@ -67,7 +67,7 @@ export const sumItems = (items: readonly JsonRecord[]) => sumMacros(items.map(ma
 
 /** Where it has to wrap, it does so after a dot. */
 export const macroLine = ({ kcal, protein, fat, carbs }: Macros) =>
-  `${fmt(kcal)}\u00a0ккал · Б\u00a0${fmt(protein)} · Ж\u00a0${fmt(fat)} · У\u00a0${fmt(carbs)}`;
+  `${fmt(kcal)}\u00a0ккал\u00a0· Б\u00a0${fmt(protein)}\u00a0· Ж\u00a0${fmt(fat)}\u00a0· У\u00a0${fmt(carbs)}`;
 
 export function nutrientForTipItem(item: JsonRecord, key: OptionalNutrient): number | null {
   const grams = gramsOf(item);
