@@ -30,7 +30,7 @@ export function MacroTile({ id, current, target }: MacroTileProps) {
       </View>
       <AppText variant="figure" tone={isOver ? 'danger' : 'text'}>
         {current === null ? '—' : formatAmount(current)}
-        <AppText variant="meta" tone="muted">{` / ${withUnit(target, unit)}`}</AppText>
+        <AppText variant="meta" tone="muted">{` / ${target > 0 ? withUnit(target, unit) : '—'}`}</AppText>
       </AppText>
       <Rail current={current} target={target} color={color} overflowRisk={isOver} />
       {current !== null && (
