@@ -27,8 +27,14 @@ test('a member corrects their data, reads a notice, and closes the membership', 
     payload: { ward_id: 'usr_ward' },
   });
   await app.open('/membership');
-  await expect(button(page, 'Скопировать номер пайщика 101')).toBeVisible();
   await checkScreen(page, { inSight: [page.getByText('Дата рождения')] });
+  // The number is needed at a counter, where the connection may be slow.
+  const data = service.hold('GET /membership/profile');
+  await app.open('/membership');
+  await data.arrived;
+  await expect(button(page, 'Скопировать номер пайщика 101')).toBeVisible();
+  await expect(page.getByText('Загружаем данные профиля…')).toBeVisible();
+  data.release();
 
   await button(page, /^Данные/).tap();
   await page.getByLabel('Город').fill('Тверь');

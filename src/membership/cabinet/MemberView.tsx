@@ -7,6 +7,7 @@ import { Divider } from '@/ui/Divider';
 import { ListRow } from '@/ui/ListRow';
 import { Tappable } from '@/ui/Tappable';
 import { space } from '@/ui/theme';
+import { useLargeText } from '@/ui/useLargeText';
 import { InfoRow } from '../InfoRow';
 import { type CabinetState, isPersonUnknown, storedFormOf } from './cabinetData';
 import { isCompletePhone } from './cabinetPhone';
@@ -17,22 +18,24 @@ import { Section } from './Section';
 
 export function MemberView(props: CabinetProps) {
   const { cabinet, state } = props;
+  // With large text the words need the icons' room.
+  const largeText = useLargeText();
   return (
     <>
       {state.editing && <MemberPhoneCard {...props} />}
-      <ProfileCard state={state} />
+      {(state.loading || !isPersonUnknown(state)) && <ProfileCard state={state} />}
       {state.editing && <EditForm {...props} />}
       <Section title="Управление" subtitle="Короткие действия">
         <View>
           <ListRow
-            icon="account-edit-outline"
+            icon={largeText ? undefined : 'account-edit-outline'}
             title="Данные"
             subtitle="Редактировать профиль"
             onPress={cabinet.editing.startEditing}
           />
           {state.record?.available_actions.can_open_notifications && (
             <ListRow
-              icon="bell-outline"
+              icon={largeText ? undefined : 'bell-outline'}
               title="Уведомления"
               subtitle="Официальные сообщения"
               onPress={() => router.push('/membership/notifications')}
@@ -45,21 +48,29 @@ export function MemberView(props: CabinetProps) {
   );
 }
 
-/** What is stored, not what is being typed. */
+/** What is stored, not what is being typed. While it loads, the rows keep its place. */
 function ProfileCard({ state }: { state: CabinetState }) {
-  const { record } = state;
+  const { record, loading } = state;
   const known = storedFormOf(state);
   const phone = record?.profile.phone || (isCompletePhone(known.phone) ? known.phone : '');
   const phoneStatus = record?.profile.phone_verified ? 'подтверждён' : 'не подтверждён';
+  const rows = {
+    ФИО: known.fullName,
+    'Дата рождения': known.birthDate,
+    Телефон: phone,
+    'Статус телефона': phoneStatus,
+    'E-mail': known.email,
+    Город: [known.city, known.country].filter(Boolean).join(', '),
+    Адрес: known.correspondenceAddress,
+  };
   return (
-    <Section title="Данные профиля" subtitle={known.fullName || 'Профиль пайщика'}>
-      <InfoRow label="ФИО" value={known.fullName} />
-      <InfoRow label="Дата рождения" value={known.birthDate} />
-      <InfoRow label="Телефон" value={phone} />
-      <InfoRow label="Статус телефона" value={isPersonUnknown(state) ? '' : phoneStatus} />
-      <InfoRow label="E-mail" value={known.email} />
-      <InfoRow label="Город" value={[known.city, known.country].filter(Boolean).join(', ')} />
-      <InfoRow label="Адрес" value={known.correspondenceAddress} />
+    <Section
+      title="Данные профиля"
+      subtitle={loading ? 'Загружаем данные профиля…' : known.fullName || 'Профиль пайщика'}
+    >
+      {Object.entries(rows).map(([label, value]) => (
+        <InfoRow key={label} label={label} value={loading ? '…' : value} />
+      ))}
     </Section>
   );
 }

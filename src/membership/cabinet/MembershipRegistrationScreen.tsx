@@ -57,6 +57,8 @@ function MemberCabinet() {
   }
 
   if (!state.loading && !hasMemberAccess(state)) return <LeadToApplication />;
+  // What the phone knows is read first, or every member would be taken for an applicant for a moment.
+  if (!state.userId) return <Screen title="Членство" onBack={leave} />;
 
   const view = viewOf(state);
   const props = { cabinet, state };

@@ -1,6 +1,5 @@
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
-import { ButtonRow } from '@/ui/ButtonRow';
 import { TextField } from '@/ui/TextField';
 import { formOf } from './cabinetData';
 import { isCompletePhone } from './cabinetPhone';
@@ -36,21 +35,19 @@ export function MemberPhoneCard({ cabinet, state }: CabinetProps) {
       <AppText variant="small" tone={changingPhone ? 'warning' : 'success'}>
         {changingPhone ? 'Номер изменён, но не подтверждён' : 'Контактный номер можно изменить без SMS'}
       </AppText>
-      <ButtonRow>
-        <Button
-          variant="quiet"
-          label="Отменить редактирование"
-          disabled={!!busy}
-          onPress={cabinet.editing.stopEditing}
-        />
-        <Button
-          variant="secondary"
-          label="Сохранить телефон"
-          busy={busy === 'phone'}
-          disabled={!!busy || !isCompletePhone(formOf(state).phone)}
-          onPress={cabinet.editing.saveMemberPhone}
-        />
-      </ButtonRow>
+      <Button
+        variant="secondary"
+        label="Сохранить телефон"
+        busy={busy === 'phone'}
+        disabled={!!busy || !isCompletePhone(formOf(state).phone)}
+        onPress={cabinet.editing.saveMemberPhone}
+      />
+      <Button
+        variant="quiet"
+        label="Отменить редактирование"
+        disabled={!!busy}
+        onPress={cabinet.editing.stopEditing}
+      />
     </Section>
   );
 }

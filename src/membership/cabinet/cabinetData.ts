@@ -53,15 +53,17 @@ function standingOf({ status, record }: Records): CabinetView {
 }
 
 export function viewOf(state: CabinetState): CabinetView {
-  if (state.loading) return 'loading';
+  // A member's standing is at hand before their data are.
+  if (state.loading && !isMember(state.record)) return 'loading';
   return state.reapplying ? 'application' : standingOf(state);
 }
 
 export const hasMemberAccess = ({ status, record }: Records) =>
   isMember(record) || status?.user.membership_status.toLowerCase() === 'member';
 
-/** After a restart without a connection: the phone keeps a member's standing, but not their personal data. */
-export const isPersonUnknown = ({ offline, record }: CabinetState) => offline && !record?.profile.full_name;
+/** After a restart, until an answer comes: the phone keeps a member's standing, but not their personal data. */
+export const isPersonUnknown = ({ loading, offline, record }: CabinetState) =>
+  (loading || offline) && !record?.profile.full_name;
 
 export function storedFormOf(state: CabinetState): MemberForm {
   const form = knownForm(state.appProfile, state.status, state.record);
@@ -92,25 +94,14 @@ export function createCabinetData() {
   });
   const loads = createNewestRun();
 
-  function show(changes: Records & Partial<CabinetState>) {
-    const { editing, reapplying } = store.get();
-    const standing = standingOf(changes);
-    store.patch({
-      loading: false,
-      reapplying: reapplying && standing === 'rejected',
-      ...(editing && standing !== 'member' && { editing: false, typed: {} }),
-      ...changes,
-    });
-  }
-
   /** Never fails. */
   async function load() {
     const run = loads.begin();
     const userId = signedInUserId(await getAuthSession());
     if (store.get().loading) {
       const [status, record] = await Promise.all([heldStatus.recall(userId), heldProfile.recall(userId)]);
-      // A copy without personal data would flash a page of dashes; it serves only when no answer comes.
-      if (run.isCurrent() && isMember(record) && record?.profile.full_name) show({ userId, status, record });
+      const loading = !record?.profile.full_name;
+      if (run.isCurrent()) store.patch({ userId, ...(isMember(record) && { status, record, loading }) });
     }
     const [appProfile, status, record] = await Promise.all([
       getFullProfile().catch(() => null),
@@ -118,12 +109,18 @@ export function createCabinetData() {
       refreshMembershipProfile(userId),
     ]);
     if (!run.isCurrent()) return;
-    show({
+
+    const { editing, reapplying } = store.get();
+    const records = { status: status.value, record: record.value };
+    const standing = standingOf(records);
+    store.patch({
+      ...records,
       userId,
       appProfile,
-      status: status.value,
-      record: record.value,
+      loading: false,
       offline: !(status.answered && record.answered),
+      reapplying: reapplying && standing === 'rejected',
+      ...(editing && standing !== 'member' && { editing: false, typed: {} }),
     });
   }
 
