@@ -26,6 +26,12 @@ module.exports = {
       // Expo's Babel preset turns every read of a build setting into an import of this ES module.
       transformIgnorePatterns: ['/node_modules/(?!expo/virtual/)'],
     },
-    { ...common, displayName: 'screens', preset: 'jest-expo/android', testMatch: ['**/*.test.tsx'] },
+    {
+      ...common,
+      displayName: 'screens',
+      preset: 'jest-expo/android',
+      setupFilesAfterEnv: [...common.setupFilesAfterEnv, '<rootDir>/testing/usualPhone.ts'],
+      testMatch: ['**/*.test.tsx'],
+    },
   ],
 };

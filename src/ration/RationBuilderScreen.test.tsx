@@ -21,7 +21,7 @@ test('the tank counts the open meal and the typed food, the remainder only what 
   builder.close();
 
   renderRouter({ index: () => <RationBuilderScreen openSlot="lunch" /> });
-  fireEvent.press(await screen.findByRole('button', { name: /^Рацион за день: 1900/ }));
+  await screen.findByRole('button', { name: /^Рацион за день: 1900/ });
   for (const text of ['±10%: норма', 'Обед: если подтвердить', '105%', '100 ккал'])
     expect(await screen.findByText(text)).toBeOnTheScreen();
 

@@ -1,12 +1,8 @@
 import { render, screen } from '@testing-library/react-native';
-import { Dimensions } from 'react-native';
 import { Circle, Path } from 'react-native-svg';
 import { tones } from '../theme';
 import { DayMacroTank } from './DayMacroTank';
 import { PulseChart } from './PulseChart';
-
-// Jest's phone has doubled text, with which no chart is drawn.
-beforeAll(() => Dimensions.set({ window: { ...Dimensions.get('window'), fontScale: 1 } }));
 
 const firstChart = () => screen.UNSAFE_getAllByType(PulseChart)[0];
 const firstTrack = (): string => firstChart()?.findAllByType(Path)[1]?.props.d;
