@@ -89,9 +89,9 @@ export function createCheckins(onSaved: (goal: StrengthGoal | null) => void) {
 
   /** What the phone holds: the newest saved results, and over them those that have not arrived. */
   async function recall(userId: string) {
-    const journal = await keptJournal.read(userId);
+    const [journal, reports] = await Promise.all([keptJournal.read(userId), readUnsentCheckins(userId)]);
     if (journal) showPage(journal);
-    for (const report of await readUnsentCheckins(userId)) {
+    for (const report of reports) {
       const filled = { key: keyOfSaved(report), draft: { ...draftOfSaved(report), saved: false }, report };
       putDraft(filled.key, filled.draft);
       markUnsent(filled, true);

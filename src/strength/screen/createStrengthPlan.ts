@@ -62,6 +62,8 @@ interface LoadOptions {
 
 export type StrengthPlan = ReturnType<typeof createStrengthPlan>;
 
+const resultsOf = (plan: PlanPayload | null) => JSON.stringify(plan?.training_state);
+
 /** Goal, weeks and journal of one member, for as long as the screen is open. */
 export function createStrengthPlan() {
   const store = createStore<StrengthPlanState>({
@@ -224,7 +226,10 @@ export function createStrengthPlan() {
       if (!goal || loading) return;
       const { updated_at, verified_at } = await getCachedStrengthGoal();
       const force = updated_at !== goal.updated_at || verified_at !== goal.verified_at;
-      if (force || getPlanStoreState({ userId }).plan !== plan) await loadStrengthScreen({ force });
+      const held = getPlanStoreState({ userId }).plan;
+      showPlan(held);
+      // A load shortens a long history to its first page, so it needs a reason.
+      if (force || resultsOf(held) !== resultsOf(plan)) await loadStrengthScreen({ force });
     },
     toggleEditor() {
       const { goal, goalForm } = store.get();
