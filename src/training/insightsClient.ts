@@ -4,6 +4,7 @@ import { pathSegment } from '@/lib/api/pathSegment';
 import { requestAnswer, type TimedRequest } from '@/lib/api/requestJson';
 import { clock } from '@/lib/clock';
 import { getPlanJsonCached } from '@/lib/planRequestCache';
+import { noteConfirmedChange } from '@/lib/planStore/confirmedChanges';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { isRecord, type JsonRecord, readList, readRecord } from '@/lib/read';
 import { getAuthHeadersForUser } from '@/lib/session/authHeaders';
@@ -116,6 +117,8 @@ export const deleteTrainingPlanPatch = async (patchId: string, owner: PlanOwner)
 export async function refreshPlanAfterTrainingPatch(owner: PlanOwner): Promise<PlanPayload | null> {
   const { user_id, week_index, planner, goal, weight_kg, days_per_week, experience, equipment } = owner;
   if (!user_id) return null;
+  // An answer that another screen has asked for before the substitution must not bring the old exercise back.
+  noteConfirmedChange();
   const isSameMember = watchMember();
   const query = new URLSearchParams({
     user_id,

@@ -113,6 +113,7 @@ export function applyWeeklyCheckinPlanSync({ query, response }: Confirmation): P
 
 /** For a confirmed write outside the meals, whose answer carries no plan. The plan stays as editable as it was. */
 export function rewriteHeldPlan(query: PlanStoreQuery, rewrite: (plan: PlanPayload) => PlanPayload) {
+  noteConfirmedChange();
   const target = heldPersonalPlan(query);
   const plan = target && rewrite(target.plan);
   if (target && plan && plan !== target.plan) holdRewritten({ ...target, plan }, {});

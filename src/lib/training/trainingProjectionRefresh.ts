@@ -1,5 +1,6 @@
 import { requestAnswer } from '../api/requestJson';
 import { buildPlanQueryParams, getProfileUserId, type PlanQueryOptions } from '../plan/planQuery';
+import { noteConfirmedChange } from '../planStore/confirmedChanges';
 import type { PlanPayload } from '../planStore/planPayload';
 import { refreshPlanSnapshotAnew } from '../planStore/planRefresh';
 import { hydratePlanStore } from '../planStore/planStore';
@@ -37,12 +38,13 @@ interface TrainingProjectionRefresh {
 
 const refused = (reason: Refusal) => ({ applied: false, reason, plan: null }) as const;
 
-/** Takes the service's training of this week into the held plan. Fails only for a profile without a weight. */
+/** After a training fact: takes the service's week into the held plan. Fails only for a profile without a weight. */
 export async function refreshStrengthTrainingProjection(
   given: TrainingProjectionRefresh,
 ): Promise<TrainingProjectionRefreshResult> {
   const userId = given.userId.trim();
   if (!userId) return refused('no_user');
+  noteConfirmedChange();
   const isSameMember = watchMember();
   const { plan: firstBase } = await hydratePlanStore({ userId });
   if (!firstBase) return refused('no_base_plan');

@@ -1,6 +1,8 @@
 import { MINUTE_MS } from '@/lib/clock';
+import { requestPersonalPlan } from '@/lib/plan/requestPersonalPlan';
 import { refreshPlanSnapshot } from '@/lib/planStore/planRefresh';
 import { getPersonalPlanMutationCapability, getPlanStoreState } from '@/lib/planStore/planStore';
+import { getFullProfile } from '@/lib/profile/profileStore';
 import { alerts } from '@/platform/alerts';
 import { keyValueStore } from '@/platform/keyValueStore';
 import { network } from '@/platform/http.memory';
@@ -154,9 +156,12 @@ test('a substitution reaches the day, is refused once sets are saved, and is lis
     return alerts.current()?.title;
   }
 
+  const askFromAnotherScreen = async () => requestPersonalPlan(day().userId, await getFullProfile());
+  await askFromAnotherScreen();
   const planned = entry(2).item.name;
   expect(await swap(2)).toBe('Замена сохранена');
   expect(entry(2).item.replaced_from_name).toBe(planned);
+  expect(JSON.stringify(await askFromAnotherScreen())).toContain('replaced_from_name');
   network.online = false;
   alerts.clear();
   await cancelTrainingPatch(String(entry(2).item.training_plan_patch_id), day().owner);

@@ -89,7 +89,10 @@ export function ExerciseDetailScreen({ data }: { data: string }) {
           <Notice kind="busy" text="Уточняю разбор по каталогу" />
         )}
         {state.kind === 'failed' && (
-          <RefreshFailure text="Разбор общий, а вариантов замены пока нет." onRetry={reload} />
+          <RefreshFailure
+            text="Показан общий разбор. Варианты замены появятся, когда будет связь."
+            onRetry={reload}
+          />
         )}
       </Card>
       <NoteSections notes={exerciseNotes(detail, insight)} />
