@@ -122,18 +122,22 @@ test('nothing is cleared while the session itself cannot be removed', async () =
   expect(await solosRecords()).toEqual(EVERYTHING);
 });
 
-test('what a sign-out that was killed half-way has left goes with the next sign-in', async () => {
-  disk.before = ({ kind }) => void (kind === 'keys' && restartApp());
-  void signOut();
-  expect(await solosRecords()).toEqual(EVERYTHING);
-  expect(disk.entries.has('velmo.auth.session')).toBe(false);
-  disk.before = () => {};
+test.each(['with', 'without'])(
+  'what a killed sign-out has left on a phone %s a profile goes with the next sign-in',
+  async (has) => {
+    if (has === 'without') disk.entries.delete('velmo.profileData');
+    disk.before = ({ kind }) => void (kind === 'keys' && restartApp());
+    void signOut();
+    expect(await solosRecords()).toEqual(EVERYTHING);
+    expect(disk.entries.has('velmo.auth.session')).toBe(false);
+    disk.before = () => {};
 
-  await signIn(service, 'ward');
+    await signIn(service, 'ward');
 
-  expect(await solosRecords()).toEqual([]);
-  expect([...disk.entries.values()].join()).not.toContain(SOLO.user_id);
-});
+    expect(await solosRecords()).toEqual([]);
+    expect([...disk.entries.values()].join()).not.toContain(SOLO.user_id);
+  },
+);
 
 test("a sign-in that is killed once its session is stored has left nothing of the former member's to show", async () => {
   disk.entries.set('velmo_water_ml_by_ymd:2026-03-11', '500');
