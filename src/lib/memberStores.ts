@@ -55,6 +55,7 @@ const table = {
   outbox: { until: 'sign_out', keys: ['dorvak:mutation-outbox:v1:*', 'dorvak:mutation-outbox:index:v1'] },
   unsentSets: { until: 'sign_out', keys: ['velmo.training.unsentSets.v1:*'] },
   unsentCheckins: { until: 'sign_out', keys: ['velmo.strength.unsentCheckins.v1:*'] },
+  typedCheckin: { until: 'sign_out', keys: ['velmo.strength.typedCheckin.v1:*'] },
   levelCheckSets: { until: 'sign_out', keys: ['velmo.strength.levelCheckSets.v1:*'] },
 
   planStart: { until: 'account_change', keys: ['dorvak.plan_start_ymd', 'dorvak.plan_last_open_ymd'] },

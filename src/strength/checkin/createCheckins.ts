@@ -22,6 +22,7 @@ import {
   type StrengthCheckinDraft,
 } from './checkinDraft';
 import { keptJournal } from './keptJournal';
+import { dropTypedCheckin, keepTypedCheckin, readTypedCheckin } from './typedCheckin';
 import { dropUnsentCheckin, keepUnsentCheckin, readUnsentCheckins } from './unsentCheckins';
 
 export interface History {
@@ -87,23 +88,34 @@ export function createCheckins(onSaved: (goal: StrengthGoal | null) => void) {
     if (forms.get().unsent[filled.report.day_ymd]?.draft === filled.draft) markUnsent(filled, false);
   }
 
-  /** What the phone holds: the newest saved results, and over them those that have not arrived. */
+  /** What the phone holds: the newest saved results, over them the unsent ones, and the half-filled form. */
   async function recall(userId: string) {
-    const [journal, reports] = await Promise.all([keptJournal.read(userId), readUnsentCheckins(userId)]);
+    const [journal, reports, typed] = await Promise.all([
+      keptJournal.read(userId),
+      readUnsentCheckins(userId),
+      readTypedCheckin(userId),
+    ]);
     if (journal) showPage(journal);
     for (const report of reports) {
       const filled = { key: keyOfSaved(report), draft: { ...draftOfSaved(report), saved: false }, report };
       putDraft(filled.key, filled.draft);
       markUnsent(filled, true);
     }
+    if (typed) putDraft(typed.key, typed.draft);
   }
 
   function patchCheckin(target: CheckinTarget, changes: Partial<StrengthCheckinDraft>) {
     const draft = { ...draftOf(target), ...changes, saved: false };
-    putDraft(keyOf(target), draft);
+    const { day, today, userId } = target;
+    const key = keyOf(target);
+    putDraft(key, draft);
     // What waits may be sent without a look at the form, so a half-typed one doesn't replace it.
-    if (target.day.ymd in forms.get().unsent && !checkinObjection(draft, target)) {
+    if (day.ymd in forms.get().unsent && !checkinObjection(draft, target)) {
       void keepUnsent(filledFor(target, draft));
+      void dropTypedCheckin(userId, key);
+    } else if (day.ymd <= today) {
+      // The plan of a day to come may still change, and its form with it.
+      void keepTypedCheckin(userId, { key, draft });
     }
   }
 
@@ -162,6 +174,7 @@ export function createCheckins(onSaved: (goal: StrengthGoal | null) => void) {
     forms.patch({ saving: [...forms.get().saving, key] });
     // Stored first: the app may be killed while the request hangs.
     const isOnPhone = await keepUnsentCheckin(report);
+    if (isOnPhone && forms.get().drafts[key] === filled.draft) void dropTypedCheckin(report.user_id, key);
     try {
       const { checkin, goal } = await postStrengthCheckin(report);
       await dropUnsentCheckin(report);

@@ -161,6 +161,19 @@ async function trainOffline() {
   return app;
 }
 
+test('a form that is half filled outlasts a look at another screen', async () => {
+  const app = await open();
+  await press('Начать тренировку →');
+  type('Повторы', '4', 2);
+  type('Комментарий для системы', 'Тяж');
+  await pass();
+  app.unmount();
+  await open();
+  await press('Начать тренировку →');
+  expect(screen.getByDisplayValue('Тяж')).toBeOnTheScreen();
+  expect(screen.getByDisplayValue('4')).toBeOnTheScreen();
+});
+
 test('a result saved without a connection fills its form again, with what was added, until it has arrived', async () => {
   const app = await trainOffline();
   type('Комментарий для системы', 'В подвале');
@@ -195,7 +208,7 @@ test('an unsent result can still be sent when its week has left the calendar', a
 
 test('sets that were logged in the workout meanwhile stand in the calendar on return', async () => {
   await open();
-  act(() => router.push('/elsewhere'));
+  act(() => router.push('/plan'));
   const set = { set_number: 1, actual_reps: 5, weight_kg: 102.5, actual_duration_seconds: null };
   const bench = { exercise_id: 'bench_barbell', exercise_name: 'Жим', measurement_type: 'repetitions' };
   await service.call('trainer', 'POST /training/complete', {
