@@ -35,7 +35,7 @@ function fitnessPart(draft: JsonRecord) {
     ...recordOf(['allowDatasetUse', 'allowRawPhotos'] as const, (key) => Boolean(draft[key])),
     /** The account that the draft is for; without one it is a guest's. */
     ...(claimedUserId ? { claimedUserId } : {}),
-    /** If given, the other fields were only copied from the account, and may be out of date by now. */
+    /** If given, only these were typed, and the other fields say nothing. */
     ...(Array.isArray(draft.editedFields) ? { editedFields: draft.editedFields.map(String) } : {}),
     updatedAt: asTyped(draft.updatedAt),
   };

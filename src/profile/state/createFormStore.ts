@@ -116,16 +116,21 @@ export function createFormStore() {
     return saveProfileRegistrationDraft(draftOfEdits(store.get().userId || expectedBack));
   }
 
+  function formWithOnly(fields: FormField[]): ProfileTabForm {
+    const { form } = store.get();
+    return { ...emptyForm(), ...Object.fromEntries(fields.map((field) => [field, form[field]])) };
+  }
+
+  /** The rest is in the profile and the member record, or stands on the screen from somebody who has signed out. */
   const draftOfEdits = (userId: string) => ({
-    ...draftOfForm(store.get().form, userId),
+    ...draftOfForm(formWithOnly([...edited]), userId),
     editedFields: [...edited],
   });
 
   /** All that the guest brings along, and nothing of a former member's. */
   function draftForNewAccount(userId: string) {
-    const { form } = store.get();
-    const own = [...edited].filter((field) => !theirEdits.has(field)).map((field) => [field, form[field]]);
-    return draftOfForm(isLeftByMember ? { ...emptyForm(), ...Object.fromEntries(own) } : form, userId);
+    const own = [...edited].filter((field) => !theirEdits.has(field));
+    return draftOfForm(isLeftByMember ? formWithOnly(own) : store.get().form, userId);
   }
 
   /** A member has a draft only as long as something is unsaved. */
