@@ -66,6 +66,11 @@ test('a copy of a recipe is renamed, gains an ingredient and keeps its steps', a
   await expect(page.getByText('Посоли и дай постоять полчаса под крышкой.')).toBeVisible();
   await expect(page.getByText(/^Фасоль/)).toHaveCount(2);
   await checkScreen(page, { inSight: [page.getByText('1 порция')] });
+
+  // The library is there once, however often a recipe was edited.
+  await button('Назад').tap();
+  await button('Назад').tap();
+  await expect(button('AI план')).toBeVisible();
 });
 
 test('the soup of the week is chosen from the plan and appears in it', async ({ app, page }) => {

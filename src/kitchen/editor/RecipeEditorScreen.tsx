@@ -1,4 +1,4 @@
-import { router, useIsFocused } from 'expo-router';
+import { router, useIsFocused, useNavigation } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type Address, addressId } from '@/lib/addressValues';
@@ -28,16 +28,23 @@ export function RecipeEditorScreen({ route }: { route: Address<RecipeEditorRoute
   return <Editor key={recipeId} recipeId={recipeId} />;
 }
 
+/** The library underneath is the one to show, and keeps the week that it was opened for. */
+function openLibrary(tab: string, screenBelow: { name: string; params?: object } | undefined) {
+  const params = { ...(screenBelow?.name === 'food-library' && screenBelow.params), tab };
+  router.dismissTo({ pathname: '/plan/food-library', params });
+}
+
 function Editor({ recipeId }: { recipeId: string }) {
   const [editor] = useState(() => createRecipeEditor(recipeId));
   const { draft, loaded, isLoading, isSaving, errorText, savedTab } = useStore(editor);
   const hasForm = !recipeId || !!loaded;
   const isFocused = useIsFocused();
   useOnFocus(editor.load);
-  // Out of view it would replace whatever the member has gone to meanwhile.
+  const navigation = useNavigation();
+  // Out of view it would take the place of whatever the member has gone to meanwhile.
   useEffect(() => {
-    if (savedTab && isFocused) router.replace({ pathname: '/plan/food-library', params: { tab: savedTab } });
-  }, [savedTab, isFocused]);
+    if (savedTab && isFocused) openLibrary(savedTab, navigation.getState()?.routes.at(-2));
+  }, [savedTab, isFocused, navigation]);
 
   return (
     <Screen
