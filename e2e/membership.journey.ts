@@ -37,6 +37,10 @@ test('a member corrects their data, reads a notice, and closes the membership', 
   data.release();
 
   await button(page, /^Данные/).tap();
+  await page.getByLabel('Город').fill('');
+  await button(page, 'Сохранить изменения').tap();
+  await button(page, 'Понятно').tap();
+  await expect(page.getByLabel('Город')).toBeFocused();
   await page.getByLabel('Город').fill('Тверь');
   await checkScreen(page, { inSight: [button(page, 'Сохранить изменения')] });
   await button(page, 'Сохранить изменения').tap();

@@ -1,22 +1,19 @@
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { TextField, type TextFieldProps } from '@/ui/TextField';
-import { useFieldChain } from '@/ui/useFieldChain';
 import { formOf } from './cabinetData';
 import type { CabinetProps } from './cabinetProps';
-import { hintsOf } from './memberForm';
-
-const FIELDS = ['fullName', 'birthDate', 'email', 'addressLine', 'city', 'postalCode', 'country'] as const;
+import { type EditedField, hintsOf } from './memberForm';
+import type { EditedFields } from './useEditedFields';
 
 /** The browser's word, which React Native translates for Android although its types don't list it. */
 const BIRTHDAY = 'bday' as TextFieldProps['autoComplete'];
 
-export function EditForm({ cabinet: { editing }, state }: CabinetProps) {
+export function EditForm({ cabinet: { editing }, state, fields }: CabinetProps & { fields: EditedFields }) {
   const form = formOf(state);
   const hints = hintsOf(form);
-  const chained = useFieldChain(FIELDS, editing.saveMemberProfileChanges);
-  const field = (name: (typeof FIELDS)[number]) => ({
-    ...chained(name),
+  const field = (name: EditedField) => ({
+    ...fields(name),
     value: form[name],
     error: hints[name],
     onChangeText: (text: string) => editing.type({ [name]: text }),

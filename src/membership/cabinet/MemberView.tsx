@@ -15,16 +15,18 @@ import type { CabinetProps } from './cabinetProps';
 import { EditForm } from './EditForm';
 import { MemberPhoneCard } from './PhoneCard';
 import { Section } from './Section';
+import { useEditedFields } from './useEditedFields';
 
 export function MemberView(props: CabinetProps) {
   const { cabinet, state } = props;
   // With large text the words need the icons' room.
   const largeText = useLargeText();
+  const fields = useEditedFields(props);
   return (
     <>
-      {state.editing && <MemberPhoneCard {...props} />}
+      {state.editing && <MemberPhoneCard {...props} fields={fields} />}
       {(state.loading || !isPersonUnknown(state)) && <ProfileCard state={state} />}
-      {state.editing && <EditForm {...props} />}
+      {state.editing && <EditForm {...props} fields={fields} />}
       <Section title="Управление" subtitle="Короткие действия">
         <View>
           <ListRow

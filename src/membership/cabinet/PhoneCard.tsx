@@ -1,12 +1,17 @@
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
-import { TextField } from '@/ui/TextField';
+import { TextField, type TextFieldProps } from '@/ui/TextField';
 import { formOf } from './cabinetData';
 import { isCompletePhone } from './cabinetPhone';
 import type { CabinetProps } from './cabinetProps';
 import { Section } from './Section';
+import type { EditedFields } from './useEditedFields';
 
-function PhoneField({ cabinet, state, ...field }: CabinetProps & { label: string; readOnly?: boolean }) {
+function PhoneField({
+  cabinet,
+  state,
+  ...field
+}: CabinetProps & Partial<TextFieldProps> & { label: string }) {
   return (
     <TextField
       value={formOf(state).phone}
@@ -20,7 +25,7 @@ function PhoneField({ cabinet, state, ...field }: CabinetProps & { label: string
   );
 }
 
-export function MemberPhoneCard({ cabinet, state }: CabinetProps) {
+export function MemberPhoneCard({ cabinet, state, fields }: CabinetProps & { fields: EditedFields }) {
   const { changingPhone, busy } = state;
   return (
     <Section
@@ -28,6 +33,7 @@ export function MemberPhoneCard({ cabinet, state }: CabinetProps) {
       subtitle="Здесь можно изменить номер телефона и при необходимости заново пройти подтверждение."
     >
       <PhoneField
+        {...fields('phone')}
         cabinet={cabinet}
         state={state}
         label={changingPhone ? 'Новый телефон' : 'Контактный телефон'}

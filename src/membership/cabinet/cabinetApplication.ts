@@ -90,7 +90,7 @@ export function createCabinetApplication(data: CabinetData, bundle: LegalBundle,
     const objection = objectionToPerson(form);
     const sha256 = bundle.sha256();
     if (isUnderage(form)) return alertUnderage();
-    if (objection) return alerts.show(...objection);
+    if (objection) return alerts.show(objection.title, objection.text);
     if (!form.correspondenceAddress) {
       return alerts.show(
         'Профиль заполнен не полностью',

@@ -10,7 +10,7 @@ import { createNewestRun } from '@/lib/newestRun';
 import { getFullProfile } from '@/lib/profile/profileStore';
 import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
-import { knownForm, type MemberForm } from './memberForm';
+import { type EditedField, knownForm, type MemberForm } from './memberForm';
 
 export type Write = 'phone' | 'profile' | 'application' | 'closing' | 'deletion';
 
@@ -25,6 +25,8 @@ export interface CabinetState {
   /** Lies over what the records say, so no load takes it away. */
   typed: Partial<MemberForm>;
   editing: boolean;
+  /** Where the cursor goes after an alert about a field. A new object each time. */
+  asked: { field: EditedField } | null;
   changingPhone: boolean;
   reapplying: boolean;
   busy: Write | null;
@@ -88,6 +90,7 @@ export function createCabinetData() {
     record: null,
     typed: {},
     editing: false,
+    asked: null,
     changingPhone: false,
     reapplying: false,
     busy: null,

@@ -6,7 +6,7 @@ import { failureMessage } from '../failureMessage';
 import { type CabinetContact, saveContact } from './cabinetClient';
 import { type CabinetData, formOf, isPersonUnknown, storedFormOf } from './cabinetData';
 import { extractRuPhoneDigits, isCompletePhone, phoneAfterTyping } from './cabinetPhone';
-import { birthDayOf, type MemberForm, type AlertWords, objectionToPerson } from './memberForm';
+import { birthDayOf, type MemberForm, objectionToAddress, objectionToPerson } from './memberForm';
 
 export function createMemberEditing(data: CabinetData) {
   const type = (fields: Partial<MemberForm>) => data.patch({ typed: { ...data.get().typed, ...fields } });
@@ -32,7 +32,7 @@ export function createMemberEditing(data: CabinetData) {
   function save(
     what: 'phone' | 'profile',
     contact: CabinetContact,
-    success: AlertWords,
+    success: readonly [title: string, text: string],
     failureTitle: string,
   ) {
     return data.write(
@@ -68,8 +68,11 @@ export function createMemberEditing(data: CabinetData) {
 
   async function saveMemberProfileChanges() {
     const form = formOf(data.get());
-    const objection = objectionToPerson(form);
-    if (objection) return alerts.show(...objection);
+    const objection = objectionToPerson(form) ?? objectionToAddress(form);
+    if (objection) {
+      const { field, title, text } = objection;
+      return alerts.show(title, text, [{ text: 'Понятно', onPress: () => data.patch({ asked: { field } }) }]);
+    }
     const contact = {
       full_name: form.fullName.trim(),
       phone: extractRuPhoneDigits(form.phone),
@@ -81,8 +84,6 @@ export function createMemberEditing(data: CabinetData) {
       postal_code: form.postalCode.trim() || (isPersonUnknown(data.get()) ? undefined : null),
       country: form.country.trim(),
     };
-    if (!contact.address_line || !contact.city || !contact.country)
-      return alerts.show('Заполните адрес', 'Укажите адрес, город и страну.');
     await save(
       'profile',
       contact,

@@ -20,8 +20,26 @@ export interface MemberForm {
   country: string;
 }
 
-/** The title and text of an alert. */
-export type AlertWords = readonly [title: string, text: string];
+/** What a member can edit, in the order of the keyboard's "next". */
+export const EDITED_FIELDS = [
+  'phone',
+  'fullName',
+  'birthDate',
+  'email',
+  'addressLine',
+  'city',
+  'postalCode',
+  'country',
+] as const;
+
+export type EditedField = (typeof EDITED_FIELDS)[number];
+
+/** Why a form can't be sent, and where to mend it. */
+export interface Objection {
+  field: EditedField;
+  title: string;
+  text: string;
+}
 
 function guessBirthDate(appProfile: unknown): string {
   const age = readLenientNumber(readPath(appProfile, 'basic.age')) ?? 0;
@@ -76,10 +94,19 @@ export function hintsOf(form: MemberForm): Partial<Record<keyof MemberForm, stri
 }
 
 /** The first thing that neither a save nor an application can do without. */
-export function objectionToPerson(form: MemberForm): AlertWords | null {
-  if (!form.fullName.trim()) return ['Заполните поле', 'Укажите ФИО.'];
-  if (!birthDayOf(form)) return ['Некорректная дата', 'Введите дату рождения в формате ДД.ММ.ГГГГ.'];
-  if (!isCompletePhone(form.phone)) return ['Заполните поле', 'Укажите корректный номер телефона.'];
-  if (!form.email.trim()) return ['Заполните поле', 'Укажите e-mail.'];
+export function objectionToPerson(form: MemberForm): Objection | null {
+  const missing = (field: EditedField, text: string) => ({ field, title: 'Заполните поле', text });
+  if (!form.fullName.trim()) return missing('fullName', 'Укажите ФИО.');
+  if (!birthDayOf(form)) {
+    const text = 'Введите дату рождения в формате ДД.ММ.ГГГГ.';
+    return { field: 'birthDate', title: 'Некорректная дата', text };
+  }
+  if (!isCompletePhone(form.phone)) return missing('phone', 'Укажите корректный номер телефона.');
+  if (!form.email.trim()) return missing('email', 'Укажите e-mail.');
   return null;
+}
+
+export function objectionToAddress(form: MemberForm): Objection | null {
+  const field = (['addressLine', 'city', 'country'] as const).find((name) => !form[name].trim());
+  return field ? { field, title: 'Заполните адрес', text: 'Укажите адрес, город и страну.' } : null;
 }
