@@ -1,4 +1,4 @@
-import { fireEvent, renderRouter, screen } from 'expo-router/testing-library';
+import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
 import { signIn } from '@testing/signIn';
 import { startService } from '@testing/startService';
 import { tones } from '@/ui/theme';
@@ -49,4 +49,15 @@ test.each([
   await screen.findByText('Съедено');
   expect(screen.getByLabelText(spoken)).toBeOnTheScreen();
   expect(screen.queryAllByText('Остаётся на день:')).toHaveLength(remainders);
+});
+
+test('what one member is adding is gone when another signs in', async () => {
+  const service = startService();
+  await signIn(service);
+  renderRouter({ index: () => <RationBuilderScreen /> });
+  await screen.findByText('Пока пусто');
+  fireEvent.press(screen.getByRole('button', { name: 'Добавить продукт' }));
+  expect(screen.getByLabelText('Найти продукт')).toBeOnTheScreen();
+  await act(() => signIn(service, 'ward'));
+  expect(screen.queryByLabelText('Найти продукт')).toBeNull();
 });

@@ -1,5 +1,6 @@
-import { useDeferredValue } from 'react';
+import { useDeferredValue, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { memberTurn } from '@/lib/session/memberTurn';
 import { Button } from '@/ui/Button';
 import { goBack } from '@/ui/goBack';
 import { Screen, ScreenHeader } from '@/ui/Screen';
@@ -22,10 +23,14 @@ import { useRationBuilder } from './useRationBuilder';
 
 const leave = () => goBack('/plan');
 
-/** With `coached`, a coached member's own diary. Another day or meal in the address starts it afresh. */
+/**
+ * With `coached`, a coached member's own diary. Another day or meal in the address starts it afresh, and so does
+ * another member: the tab keeps the screen when the phone changes hands.
+ */
 export function RationBuilderScreen(opening: RationOpening) {
   const { coached, ymd, openSlot } = opening;
-  return <Builder key={[coached?.owner, coached?.day ?? ymd, openSlot].join(':')} {...opening} />;
+  const turn = useSyncExternalStore(memberTurn.subscribe, memberTurn.get);
+  return <Builder key={[turn, coached?.owner, coached?.day ?? ymd, openSlot].join(':')} {...opening} />;
 }
 
 function Builder(opening: RationOpening) {

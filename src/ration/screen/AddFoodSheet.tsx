@@ -47,7 +47,9 @@ export function AddFoodSheet({ state, actions }: AddFoodProps) {
       onClose={actions.cancelAdd}
       footer={
         <>
-          {error?.of === 'write' && <FailureNotice failure={error} />}
+          {error?.of === 'write' && (
+            <FailureNotice failure={error} isCoached={!!state.coached} onReload={actions.load} />
+          )}
           <View style={styles.buttons}>
             <Button
               variant="secondary"

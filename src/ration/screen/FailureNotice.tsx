@@ -1,16 +1,18 @@
-import type { ComponentProps } from 'react';
 import { Notice } from '@/ui/Notice';
 import { useLargeText } from '@/ui/useLargeText';
 import type { Failure } from '../builder/rationState';
 
 interface FailureNoticeProps {
   failure: Failure;
-  action?: ComponentProps<typeof Notice>['action'];
+  isCoached: boolean;
+  onReload: () => void;
 }
 
 /** With large text the plain words alone: it stands in a footer, and must leave the meal some room. */
-export function FailureNotice({ failure: { title, text }, action }: FailureNoticeProps) {
+export function FailureNotice({ failure: { of, title, text }, isCoached, onReload }: FailureNoticeProps) {
   const largeText = useLargeText();
   const words = largeText && title ? { text: title } : { title, text };
-  return <Notice kind="error" {...words} action={action} />;
+  // A coached diary takes no further change before it has been read again, and its messages say so.
+  const label = of === 'load' ? 'Повторить' : isCoached && 'Обновить';
+  return <Notice kind="error" {...words} action={label ? { label, onPress: onReload } : undefined} />;
 }

@@ -12,11 +12,12 @@ export function MealActions({ state, actions }: { state: RationState; actions: R
   const { meal, busy, error } = state;
   const largeText = useLargeText();
   const isStale = error?.of === 'load' && state.dayLog !== null;
-  const retry = error?.of === 'load' ? { label: 'Повторить', onPress: actions.load } : undefined;
   return (
     <>
       {isStale && <RefreshFailureLine text={error.title || error.text} onRetry={actions.load} />}
-      {error && !isStale && !state.isAdding && <FailureNotice failure={error} action={retry} />}
+      {error && !isStale && !state.isAdding && (
+        <FailureNotice failure={error} isCoached={!!state.coached} onReload={actions.load} />
+      )}
       <View style={styles.row}>
         {!largeText && (
           <ConfirmButton
