@@ -1,6 +1,7 @@
 import { birthDateToInput } from '@/lib/birthDate';
 import { COOPERATIVE } from '@/lib/cooperative';
 import type { IncomeAnswers } from '@/lib/membership/membershipClient';
+import { formatRussianPhoneInput } from '@/lib/phone';
 import type { Contact } from './membership';
 
 export const DOCUMENT_LINKS = [
@@ -26,7 +27,7 @@ export function statementText(contact: Contact, income: IncomeAnswers): string {
 • ФИО: ${contact.full_name || '—'}
 • Дата рождения: ${birthDateToInput(contact.birth_date ?? '') || '—'}
 • Адрес: ${contact.correspondence_address || '—'}
-• Телефон: ${contact.phone || '—'}
+• Телефон: ${contact.phone ? formatRussianPhoneInput(contact.phone) : '—'}
 • Почта: ${contact.email || '—'}
 2. Сведения о доходах
 • Самостоятельный заработок: ${yesOrNo(income.has_independent_income)}
