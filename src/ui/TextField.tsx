@@ -18,7 +18,10 @@ const LABEL_MARGIN = 5;
 
 export interface TextFieldProps extends Omit<TextInputProps, 'style'> {
   label: string;
-  /** Saves a line: the empty field shows the label as its placeholder, the filled one above its text. */
+  /**
+   * Saves a line: the empty field shows the label as its placeholder, the filled one above its text. A longer
+   * placeholder takes the label's place only at ordinary text sizes.
+   */
   labelInside?: boolean;
   /** For a cell of a table, whose heads say what it holds: the label is only spoken. */
   labelHidden?: boolean;
@@ -45,16 +48,19 @@ export function TextField({
   onFocus,
   onBlur,
   selectTextOnFocus,
+  placeholder = labelInside ? label : undefined,
   ...input
 }: TextFieldProps) {
   const [focused, setFocused] = useState(false);
   const largeText = useLargeText();
   const labelHeight = textStyles.meta.lineHeight * useTextScale();
   const isLabelRaised = !!labelInside && !!input.value;
+  const showsLargeLabel = !!labelInside && !input.value && largeText;
   const scaledStyle = useScaledText([
     textStyles.body,
     styles.input,
     labelInside && roomForLabel(labelHeight, isLabelRaised),
+    showsLargeLabel && styles.wholeLabel,
     input.multiline && styles.multiline,
     input.readOnly && styles.dimmed,
     inputStyle,
@@ -93,7 +99,7 @@ export function TextField({
           )}
           <TextInput
             aria-label={label}
-            placeholder={labelInside ? label : undefined}
+            placeholder={showsLargeLabel ? label : placeholder}
             accessibilityHint={error || hint || unit}
             placeholderTextColor={tones.muted}
             cursorColor={tones.accent}
@@ -163,6 +169,8 @@ const styles = StyleSheet.create({
     outlineStyle: 'solid',
     outlineWidth: 0,
   },
+  // Enlarged like typed text, a label of two words would lose its end.
+  wholeLabel: { fontSize: textStyles.meta.fontSize },
   multiline: { minHeight: 112, textAlignVertical: 'top' },
   besideFirstLine: { alignSelf: 'flex-start', paddingTop: space.md },
 });
