@@ -6,13 +6,13 @@ import { errorFields, log } from '@/lib/log';
 import { handOverRegistrationDraft } from '@/lib/profile/registrationDraft';
 import { readText } from '@/lib/read';
 import { getAuthSession, hydrateLoggedInProfileOnBoot } from '@/lib/session/authSessionService';
-import { alerts } from '@/platform/alerts';
-import { useLatest } from '@/ui/useLatest';
-import { appEvents } from '@/platform/appEvents';
 import { readAwaitedCode, rememberAwaitedCode } from '@/lib/signIn/awaitedCode';
 import { requestCode } from '@/lib/signIn/emailAuthClient';
-import type { SignInPurpose } from './signInPurpose';
 import { signInWithCode } from '@/lib/signIn/signInWithCode';
+import { alerts } from '@/platform/alerts';
+import { appEvents } from '@/platform/appEvents';
+import { useLatest } from '@/ui/useLatest';
+import type { SignInPurpose } from './signInPurpose';
 
 export type SignInField = 'email' | 'code';
 
