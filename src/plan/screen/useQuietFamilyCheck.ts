@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useLasting } from '@/ui/useLasting';
 import type { PlanTabState } from '../state/planTabState';
 
 const QUIET_FOR_MS = 1500;
@@ -9,16 +9,6 @@ const QUIET_FOR_MS = 1500;
  */
 export function useQuietFamilyCheck(state: PlanTabState): PlanTabState {
   const isRechecking = state.familyStatus?.kind === 'family_check' && state.familyState !== null;
-  const [isOverdue, setOverdue] = useState(false);
-
-  useEffect(() => {
-    if (!isRechecking) return;
-    const timer = setTimeout(() => setOverdue(true), QUIET_FOR_MS);
-    return () => {
-      clearTimeout(timer);
-      setOverdue(false);
-    };
-  }, [isRechecking]);
-
+  const isOverdue = useLasting(isRechecking, QUIET_FOR_MS);
   return isRechecking && !isOverdue ? { ...state, familyStatus: null } : state;
 }

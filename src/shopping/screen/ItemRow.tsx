@@ -8,10 +8,10 @@ import { Tappable } from '@/ui/Tappable';
 import { useTextScale } from '@/ui/textScale';
 import { lines, radius, space, surfaces, tones, TOUCH_SIZE } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
+import { useLasting } from '@/ui/useLasting';
 import type { RowLook } from './rowLook';
 import type { ShownList } from './shownList';
 import { usePicked } from '../usePicked';
-import { useLasting } from './useLasting';
 
 interface ItemRowProps {
   shown: ShownList;

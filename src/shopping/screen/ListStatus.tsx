@@ -6,11 +6,11 @@ import { RefreshFailureLine } from '@/ui/RefreshFailure';
 import { Spinner } from '@/ui/Spinner';
 import { lines, space, surfaces } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
+import { useLasting } from '@/ui/useLasting';
 import type { ShoppingList } from '../list/createShoppingList';
 import type { PendingNotice } from '../list/listState';
 import { noticeText } from '../list/noticeText';
 import { usePicked } from '../usePicked';
-import { useLasting } from './useLasting';
 
 /**
  * How the list and its ticks are getting on, the most urgent thing only. It lies over the list's lower end, so it is in

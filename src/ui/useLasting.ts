@@ -1,18 +1,18 @@
 import { useEffect, useState } from 'react';
 
-/** A wait that is over sooner needs no sign, which would only flash with every tick. */
+/** A wait that is over sooner needs no sign, which would only flash. */
 const UNNOTICED_MS = 600;
 
 /** Whether a wait has gone on for long enough to be shown. */
-export function useLasting(isWaiting: boolean): boolean {
+export function useLasting(isWaiting: boolean, forMs = UNNOTICED_MS): boolean {
   const [hasLasted, setHasLasted] = useState(false);
   useEffect(() => {
     if (!isWaiting) return;
-    const timer = setTimeout(() => setHasLasted(true), UNNOTICED_MS);
+    const timer = setTimeout(() => setHasLasted(true), forMs);
     return () => {
       clearTimeout(timer);
       setHasLasted(false);
     };
-  }, [isWaiting]);
+  }, [isWaiting, forMs]);
   return isWaiting && hasLasted;
 }
