@@ -2,8 +2,8 @@ import { StyleSheet, View } from 'react-native';
 import type { Macros } from '@/lib/nutrition/per100';
 import { AppText } from '@/ui/AppText';
 import { ProgressBar } from '@/ui/ProgressBar';
-import { useTextScale } from '@/ui/textScale';
-import { lines, radius, space, surfaces } from '@/ui/theme';
+import { StepNumber } from '@/ui/StepNumber';
+import { radius, space, surfaces } from '@/ui/theme';
 import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
 import { type RecipeCalculation, uncalculated } from '../recipes/calculation';
 import type { RecipeBody } from '../recipes/recipe';
@@ -150,14 +150,9 @@ function MacroBox({ label, macros }: { label: string; macros: Macros | null }) {
 }
 
 function Step({ number, text }: { number: number; text: string }) {
-  const side = 24 * useTextScale();
   return (
     <View style={styles.step}>
-      <View style={[styles.number, { width: side, height: side }]}>
-        <AppText variant="meta" tone="accent">
-          {number}
-        </AppText>
-      </View>
+      <StepNumber number={number} />
       <AppText style={styles.words}>{text}</AppText>
     </View>
   );
@@ -189,13 +184,6 @@ function NutrientLine({ id, title, total, unit, percent }: RecipeCalculation['nu
 const styles = StyleSheet.create({
   box: { gap: space.xxs, padding: space.md, borderRadius: radius.control, backgroundColor: surfaces.control },
   step: { flexDirection: 'row', gap: space.md },
-  number: {
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: radius.pill,
-    borderWidth: 1,
-    borderColor: lines.accent,
-  },
   words: { flex: 1 },
   nutrient: { gap: space.xs },
   legend: { flexDirection: 'row', alignItems: 'center', gap: space.sm },

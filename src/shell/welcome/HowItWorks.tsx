@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
 import { Icon, type IconName } from '@/ui/Icon';
-import { useTextScale } from '@/ui/textScale';
+import { StepNumber } from '@/ui/StepNumber';
 import { lines, radius, space, surfaces } from '@/ui/theme';
 
 interface Step {
@@ -31,15 +31,10 @@ export function HowItWorks() {
 }
 
 function StepRow({ number, icon, title, text }: Step & { number: number }) {
-  const diameter = 12 + 16 * useTextScale();
   return (
     <View role="listitem" accessible style={styles.row}>
       <View style={styles.rail}>
-        <View style={[styles.number, { width: diameter, height: diameter }]}>
-          <AppText variant="meta" tone="accent" style={styles.digit}>
-            {number}
-          </AppText>
-        </View>
+        <StepNumber number={number} />
         {number < STEPS.length && <View style={styles.line} />}
       </View>
       <View style={styles.card}>
@@ -65,15 +60,6 @@ const styles = StyleSheet.create({
   steps: { gap: GAP },
   row: { flexDirection: 'row', gap: space.md },
   rail: { alignItems: 'center', paddingTop: NUMBER_TOP },
-  number: {
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: radius.pill,
-    borderWidth: 1,
-    borderColor: lines.accent,
-    backgroundColor: surfaces.selected,
-  },
-  digit: { fontWeight: '700' },
   line: { flex: 1, width: 1, marginBottom: -(GAP + NUMBER_TOP), backgroundColor: lines.accent },
   card: {
     flex: 1,

@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Icon, type IconName } from '@/ui/Icon';
-import { useTextScale } from '@/ui/textScale';
-import { lines, radius, space, surfaces } from '@/ui/theme';
+import { StepNumber } from '@/ui/StepNumber';
+import { radius, space, surfaces } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import {
   itemMeta,
@@ -12,8 +12,6 @@ import {
   type WorkoutItem,
 } from '../workout/items';
 import type { ActivityEntry } from './activityDay';
-
-const NUMBER_SIZE = 28;
 
 export function replacedLine(item: WorkoutItem): string {
   const former = itemReplacedFromText(item);
@@ -29,7 +27,6 @@ interface ExerciseSummaryProps {
 /** With large text the number and the chevron get a line of their own, and the words the whole width. */
 export function ExerciseSummary({ entry: { item, index }, summary, chevron }: ExerciseSummaryProps) {
   const largeText = useLargeText();
-  const size = NUMBER_SIZE * useTextScale();
   const isReplaced = itemReplacementPatchId(item) !== '';
   const words = (
     <View style={[styles.words, !largeText && styles.beside]}>
@@ -62,11 +59,7 @@ export function ExerciseSummary({ entry: { item, index }, summary, chevron }: Ex
   return (
     <>
       <View style={styles.head}>
-        <View style={[styles.number, { minWidth: size, minHeight: size }]}>
-          <AppText variant="smallStrong" tone="accent">
-            {index + 1}
-          </AppText>
-        </View>
+        <StepNumber number={index + 1} />
         {!largeText && words}
         {chevron && <Icon name={chevron} tone="accent" size={24} />}
       </View>
@@ -77,13 +70,6 @@ export function ExerciseSummary({ entry: { item, index }, summary, chevron }: Ex
 
 const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'flex-start', justifyContent: 'space-between', gap: space.md },
-  number: {
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: radius.pill,
-    borderWidth: 1,
-    borderColor: lines.accent,
-  },
   words: { gap: space.xxs, paddingTop: 3 },
   beside: { flex: 1 },
   title: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.sm },
