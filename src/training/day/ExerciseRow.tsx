@@ -55,7 +55,7 @@ export function ExerciseRow({ day, entry, setLog, onRest, scrollTo, resting, chi
     if (open !== before.open) {
       if (open || log?.saved !== before.saved) scrollTo(layout.y - space.xs);
     } else if (open && resting && !before.resting && shortScreen && Keyboard.isVisible()) {
-      scrollTo(layout.y + headHeight.current);
+      scrollTo(layout.y + headHeight.current + space.md);
     }
   }
 
