@@ -44,6 +44,10 @@ test('a goal is set, its check moved to today and passed, though the first answe
   await button('Открыть календарь').tap();
   await expect(radio(/тренировался$/)).toBeChecked();
   await expect(page.getByText('Уровень найден')).toBeVisible();
+  await button('Посмотреть тренировку →').tap();
+  await expect(button('Сохранено')).toBeVisible();
+  await expect(page.getByText('Частично выполнено')).toBeHidden();
+  await button('Закрыть панель').tap();
   await button('Следующая неделя').tap();
   await expect(radio(/назначено$/).first()).toBeVisible();
   await expect(page.getByRole('tab', { name: 'Сегодня', includeHidden: true })).toHaveCount(1);

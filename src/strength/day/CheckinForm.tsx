@@ -65,7 +65,8 @@ export function CheckinForm({
           </AppText>
         )}
       </View>
-      <Completion draft={draft} />
+      {/* A level check has no plan to fall short of. */}
+      {target.day.strength?.day_type !== 'assessment' && <Completion draft={draft} />}
       {isBodyweightStrengthExercise(target.exerciseId) && (
         <NumberField
           label="Свой вес, кг"

@@ -13,7 +13,8 @@ const SHORT_LABEL_CHARS = 12;
 
 /** The day's task as the plan words it. */
 export function DayPlan({ day, focus }: { day: StrengthCalendarDay; focus: StrengthFocus }) {
-  const { preview, warmup_sets: warmups, work_sets: workSets } = focus;
+  const { preview, warmup_sets: warmups } = focus;
+  const workSets = focus.work_sets.filter((set) => set.label);
   const lists = [
     warmups.length > 0 && <Sets key="warmup" icon="fire" title="Разминка" sets={warmups} />,
     workSets.length > 0 && <Sets key="work" icon="weight-lifter" title="Рабочие подходы" sets={workSets} />,

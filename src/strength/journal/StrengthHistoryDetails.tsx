@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import type { StrengthCheckin } from '@/lib/strength/checkinsClient';
 import { AppText } from '@/ui/AppText';
 import { looks } from '../looks';
-import { dateLabel, setLine } from './journalFormats';
+import { dateLabel, plannedLine, setLine } from './journalFormats';
 
 export function StrengthHistoryDetails({ entry }: { entry: StrengthCheckin }) {
   return (
@@ -23,9 +23,11 @@ export function StrengthHistoryDetails({ entry }: { entry: StrengthCheckin }) {
           <AppText variant="smallStrong" tone="accent">
             Подход {set.set_number}
           </AppText>
-          <AppText variant="small" tone="muted">
-            План: {setLine(set, 'planned')}
-          </AppText>
+          {!!plannedLine(set) && (
+            <AppText variant="small" tone="muted">
+              План: {plannedLine(set)}
+            </AppText>
+          )}
           <AppText variant="bodyStrong">Факт: {setLine(set, 'actual')}</AppText>
         </View>
       ))}

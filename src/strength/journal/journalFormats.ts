@@ -24,6 +24,12 @@ export function setLoad(set: CheckinSet, which: 'planned' | 'actual' = 'actual')
 export const setLine = (set: CheckinSet, which: 'planned' | 'actual') =>
   `${set[`${which}_reps`] ?? '—'} повт. · ${setLoad(set, which)}`;
 
+/** Empty for a set that followed no plan, as those of a level check. */
+export function plannedLine(set: CheckinSet): string {
+  const planned = [set.planned_reps, set.planned_weight_kg, set.planned_extra_weight_kg];
+  return planned.some((figure) => figure !== null) ? setLine(set, 'planned') : '';
+}
+
 /** Null for a skipped day too, whose sets only repeat the plan. */
 export function actualTotal(checkin: StrengthCheckin | undefined): number | null {
   const reps = checkin?.done ? checkin.sets.flatMap((set) => set.actual_reps ?? []) : [];
@@ -58,7 +64,7 @@ export function savedFocus(focus: StrengthFocus | null, checkin: StrengthCheckin
       extra_weight_kg: set.planned_extra_weight_kg,
       reps: set.planned_reps,
       load_label: '',
-      label: setLine(set, 'planned'),
+      label: plannedLine(set),
     })),
     preview: {
       today_label: checkin.exercise_title ?? 'Силовая тренировка',
