@@ -43,8 +43,9 @@ export function createRationDay(store: RationStore, transport: RationTransport) 
     const { userId, ymd, rationLog, dayLog, coached } = store.get();
     const held = getHeldDayLog(userId, ymd);
     // Until a replacement that broke off is mended, the log may lack its food.
-    const isBroken = held && dayLog && knownUnsettledEdit(userId)?.meal.isRation;
-    if (coached || isBroken || held === dayLog) return;
+    const unsettled = knownUnsettledEdit(userId)?.meal;
+    const isBroken = unsettled?.isRation && unsettled.ymd === ymd;
+    if (coached || held === dayLog || (held && dayLog && isBroken)) return;
     const items = keepEditedItemOrder(rationItemsOf(held), itemsOf(rationLog));
     store.set({ dayLog: held, rationLog: held && { ...held, items } });
   }
