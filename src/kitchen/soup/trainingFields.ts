@@ -5,7 +5,7 @@ import { firstPresentAt, firstTextAt, readText } from '@/lib/read';
 const USUAL_TRAINING_DAYS = 4;
 
 function resolveBackendGoal(profile: unknown, routeGoal: string) {
-  const goal = (routeGoal || getNutritionGoalStr(profile)).toLowerCase();
+  const goal = (routeGoal || getNutritionGoalStr(profile)).trim().toLowerCase();
   if (/^gain$|набор|масс/.test(goal)) return 'gain';
   if (/^cut$|пох|суш|жир/.test(goal)) return 'cut';
   return /^recomp$|рекомп/.test(goal) ? 'recomp' : 'maintain';
