@@ -56,3 +56,19 @@ test('a member’s name that has outlasted the rest of the draft reaches nobody 
   await handOverRegistrationDraft('usr_solo', true);
   expect(await loadProfileRegistrationDraft()).toBeNull();
 });
+
+test.each([
+  ['the name', PRIVATE_KEY, ['height']],
+  ['the rest', FITNESS_KEY, ['name']],
+])('a draft that has lost %s claims no edit there', async (_, lostKey, editedFields) => {
+  const draft = {
+    fullName: 'Анна',
+    height: '168',
+    claimedUserId: 'usr_anna',
+    editedFields: ['name', 'height'],
+  };
+  await saveProfileRegistrationDraft(draft);
+  vault.entries.delete(lostKey);
+  disk.entries.delete(lostKey);
+  expect(await loadProfileRegistrationDraft()).toMatchObject({ editedFields });
+});

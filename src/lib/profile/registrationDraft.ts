@@ -13,6 +13,9 @@ const FITNESS_KEY = 'velmo.profile.registration.fitness.v1';
 
 export type RegistrationDraft = ReturnType<typeof privatePart> & ReturnType<typeof fitnessPart>;
 
+/** Of the form's fields, those that the private half holds. */
+const isPrivate = (field: string) => ['name', 'phone', 'birthDate', 'correspondenceAddress'].includes(field);
+
 const asTyped = (value: unknown, otherwise = '') => String(value || otherwise);
 
 const privatePart = (draft: JsonRecord) =>
@@ -61,10 +64,15 @@ async function readPrivateDraft(): Promise<JsonRecord | null> {
 
 export function saveProfileRegistrationDraft(draft: Partial<RegistrationDraft>): Promise<void> {
   const fitness = fitnessPart({ ...draft, updatedAt: draft.updatedAt || clock.nowIso() });
+  // Either half may be cut off from the other. A name must not pass for a guest's then, nor a gap for an edit.
+  const personal = {
+    ...privatePart(draft),
+    claimedUserId: draft.claimedUserId,
+    editedFields: draft.editedFields?.filter(isPrivate),
+  };
   return turns.run(async () => {
     await Promise.all([
-      // Either half may be cut off from the other, and a name must not pass for a guest's then.
-      writePrivateDraft(JSON.stringify({ ...privatePart(draft), claimedUserId: draft.claimedUserId })),
+      writePrivateDraft(JSON.stringify(personal)),
       keyValueStore.set(FITNESS_KEY, JSON.stringify(fitness)),
     ]);
   });
@@ -72,15 +80,17 @@ export function saveProfileRegistrationDraft(draft: Partial<RegistrationDraft>):
 
 export function loadProfileRegistrationDraft(): Promise<RegistrationDraft | null> {
   return turns.run(async () => {
-    const [personal, fitness] = await Promise.all([readPrivateDraft(), keyValueStore.get(FITNESS_KEY)]);
-    if (!personal && !fitness) return null;
+    const [stored, fitness] = await Promise.all([readPrivateDraft(), keyValueStore.get(FITNESS_KEY)]);
+    if (!stored && !fitness) return null;
     const rest = readRecord(parseJson(fitness));
-    const claimedUserId = firstText(rest.claimedUserId, personal?.claimedUserId);
-    const isOfOneMember = [claimedUserId, ''].includes(readText(personal?.claimedUserId));
-    return {
-      ...privatePart((isOfOneMember && personal) || {}),
-      ...fitnessPart({ ...rest, claimedUserId }),
-    };
+    const claimedUserId = firstText(rest.claimedUserId, stored?.claimedUserId);
+    const isOfOneMember = [claimedUserId, ''].includes(readText(stored?.claimedUserId));
+    const personal = (isOfOneMember && stored) || {};
+    const editedFields = (personal.editedFields || rest.editedFields) && [
+      ...readList(personal.editedFields),
+      ...readList(rest.editedFields).filter((field) => !isPrivate(String(field))),
+    ];
+    return { ...privatePart(personal), ...fitnessPart({ ...rest, claimedUserId, editedFields }) };
   });
 }
 

@@ -116,21 +116,20 @@ export function createFormStore() {
     return saveProfileRegistrationDraft(draftOfEdits(store.get().userId || expectedBack));
   }
 
-  function formWithOnly(fields: FormField[]): ProfileTabForm {
+  /** The rest is in the profile and the member record, or stands on the screen from somebody who has signed out. */
+  function draftOfEdits(userId: string, editedFields = [...edited]): RegistrationDraft {
     const { form } = store.get();
-    return { ...emptyForm(), ...Object.fromEntries(fields.map((field) => [field, form[field]])) };
+    const typed = Object.fromEntries(editedFields.map((field) => [field, form[field]]));
+    return { ...draftOfForm({ ...emptyForm(), ...typed }, userId), editedFields };
   }
 
-  /** The rest is in the profile and the member record, or stands on the screen from somebody who has signed out. */
-  const draftOfEdits = (userId: string) => ({
-    ...draftOfForm(formWithOnly([...edited]), userId),
-    editedFields: [...edited],
-  });
-
   /** All that the guest brings along, and nothing of a former member's. */
-  function draftForNewAccount(userId: string) {
-    const own = [...edited].filter((field) => !theirEdits.has(field));
-    return draftOfForm(isLeftByMember ? formWithOnly(own) : store.get().form, userId);
+  function draftForNewAccount(userId: string): RegistrationDraft {
+    const { form } = store.get();
+    const empty = emptyForm();
+    const isOwn = (field: FormField) =>
+      edited.has(field) ? !theirEdits.has(field) : !isLeftByMember && !isSame(form[field], empty[field]);
+    return draftOfEdits(userId, fieldsOf(form).filter(isOwn));
   }
 
   /** A member has a draft only as long as something is unsaved. */
