@@ -2,6 +2,7 @@ import { router } from 'expo-router';
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import type { Countdown } from '@/lib/countdown';
+import { localToday } from '@/lib/localDay';
 import type { StrengthAssessment } from '@/lib/strength/strengthAssessment';
 import { closeStrengthScreen } from '@/lib/strength/strengthEntry';
 import { AppText } from '@/ui/AppText';
@@ -18,6 +19,7 @@ import { Screen } from '@/ui/Screen';
 import { space, surfaces } from '@/ui/theme';
 import { useCountdown } from '@/ui/useCountdown';
 import { useFieldChain } from '@/ui/useFieldChain';
+import { useStrengthDayRollover } from '../calendar/useStrengthDayRollover';
 import { Columns } from '../Columns';
 import { formatTimerClock } from '../day/strengthRest';
 import { looks } from '../looks';
@@ -34,6 +36,8 @@ export function StrengthAssessmentScreen() {
     void store.load();
     return store.close;
   }, [store]);
+  // Tomorrow comes while the phone lies locked with this screen open.
+  useStrengthDayRollover(localToday(), () => void store.load());
 
   const action = isLater ? (
     <Button label="Провести сегодня" busy={busy} onPress={store.moveToToday} />
