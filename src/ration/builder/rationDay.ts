@@ -2,6 +2,7 @@
 import { isWordedForMember, refusalText } from '@/lib/failureText';
 import { createNewestRun, type Run } from '@/lib/newestRun';
 import { knownUnsettledEdit } from '@/lib/nutrition/confirmedMealEdit';
+import { subscribeMealEdits } from '@/lib/nutrition/confirmedMealWrites';
 import { NUTRITION_LOG_SCOPE_RATION_BUILDER, type NutritionLogPlace } from '@/lib/nutrition/dayLog';
 import { followDayLogs, getHeldDayLog } from '@/lib/nutrition/heldDayLogs';
 import { readRecord } from '@/lib/read';
@@ -43,8 +44,8 @@ export function createRationDay(store: RationStore, transport: RationTransport) 
     const { userId, ymd, rationLog, dayLog, coached } = store.get();
     const held = getHeldDayLog(userId, ymd);
     // Until a replacement that broke off is mended, the log may lack its food.
-    const unsettled = knownUnsettledEdit(userId)?.meal;
-    const isBroken = unsettled?.isRation && unsettled.ymd === ymd;
+    const unsettled = knownUnsettledEdit(userId);
+    const isBroken = unsettled?.remove && unsettled.meal.isRation && unsettled.meal.ymd === ymd;
     if (coached || held === dayLog || (held && dayLog && isBroken)) return;
     const items = keepEditedItemOrder(rationItemsOf(held), itemsOf(rationLog));
     store.set({ dayLog: held, rationLog: held && { ...held, items } });
@@ -78,6 +79,11 @@ export function createRationDay(store: RationStore, transport: RationTransport) 
         loads.cancel();
       };
     },
+  );
+
+  store.watch(
+    () => [],
+    () => subscribeMealEdits(({ kind }) => kind === 'completed' && showHeldLog()),
   );
 
   async function readDay(run: Run) {
