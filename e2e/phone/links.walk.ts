@@ -1,7 +1,9 @@
 import { expect, test } from './support/walk';
 
 function link(screen: string, values: Record<string, unknown>): string {
-  const asText = (value: unknown) => (typeof value === 'string' ? value : JSON.stringify(value));
+  // On the phone a link's plus sign arrives as a space, and "1e 308" is no number.
+  const asText = (value: unknown) =>
+    typeof value === 'string' ? value : JSON.stringify(value).replaceAll('e+', 'e');
   const query = Object.entries(values).map(([name, value]) => `${name}=${encodeURIComponent(asText(value))}`);
   return `/plan/${screen}?${query.join('&')}`;
 }
@@ -44,6 +46,27 @@ const CASES: Record<string, [address: string, shown: RegExp, who?: string]> = {
     /ккал/,
     'family',
   ],
+  'records for the texts of an exercise': [
+    link('exercise-detail', {
+      data: {
+        allow_apply: true,
+        item: { exercise_id: 'squat', name: TRAP, sets: TRAP },
+        workout: { title: TRAP, items: [TRAP, null] },
+        day: { ymd: 'abc', week_index: -1.5 },
+        profile: { user_id: 'usr_solo', planner: 'abc', weight_kg: 'abc' },
+      },
+    }),
+    /Разбор движения/,
+  ],
+  'endless figures of a meal': [
+    link('meal-detail', {
+      ymd: 'abc',
+      day_target_kcal: '1e308',
+      items_snapshot: [FOOD, TRAP, { ...FOOD, grams: 1e308, per100: { kcal: '1e308' } }],
+    }),
+    /Творог/,
+  ],
+  'no id of a recipe': [link('recipe-detail', { recipe_id: '../'.repeat(999), title: 'Борщ' }), /Борщ/],
   'no week to shop for': [
     link('shopping-week', { week_index: -1.5, planner: 'abc', weight_kg: 'abc' }),
     /Овсяные хлопья/,

@@ -36,10 +36,14 @@ export function firstText(...values: unknown[]): string {
   return values.map(readText).find(Boolean) ?? '';
 }
 
-/** A finite number, or a text that is one with a decimal point or comma. Blank text is no number. */
+/** Sums of figures as large as 1e308 are endless, and nothing has that size. */
+export const isFigure = (value: unknown): value is number =>
+  typeof value === 'number' && Math.abs(value) < 1e18;
+
+/** A figure, or a text that is one with a decimal point or comma. Blank text is no number. */
 export function readLenientNumber(value: unknown): number | null {
   const number = typeof value === 'string' && value.trim() ? Number(value.replace(',', '.')) : value;
-  return typeof number === 'number' && Number.isFinite(number) ? number : null;
+  return isFigure(number) ? number : null;
 }
 
 /** A safe integer from 0 up, given as a number or as decimal digits. */

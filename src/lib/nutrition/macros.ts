@@ -1,9 +1,10 @@
+import { isFigure } from '../read';
 import type { Macros } from './per100';
 
 /** A figure of a planned or logged food; 0 for what is no number. */
 export function numFood(value: unknown): number {
   const number = Number(value);
-  return Number.isFinite(number) ? number : 0;
+  return isFigure(number) ? number : 0;
 }
 
 export function macrosBy(valueOf: (name: keyof Macros) => number): Macros {
