@@ -7,6 +7,7 @@ import { type JsonRecord, readText } from '@/lib/read';
 import { createRequestIdKeeper } from '@/lib/requestIdKeeper';
 import { after } from '@/lib/watchedStore';
 import { alerts } from '@/platform/alerts';
+import { appState } from '@/platform/appState';
 import { rowLeftBy } from '../diary/independentWrites';
 import type { RationTransport } from '../diary/rationTransport';
 import { editedAmount } from '../values/amounts';
@@ -59,13 +60,18 @@ export function createAddPanel(store: RationStore, transport: RationTransport, d
       if (query.length < MIN_QUERY_LENGTH) return store.set({ hits: NO_HITS });
       store.set({ hits: null });
       let isCurrent = true;
-      const callOff = after(SEARCH_PAUSE_MS, async () => {
+      async function search() {
         const hits = await searchFoods(query).catch(() => NO_HITS);
         if (isCurrent) store.set({ hits });
-      });
+      }
+      const stops = [
+        after(SEARCH_PAUSE_MS, search),
+        // What was searched for without a connection is found as soon as there is one.
+        appState.onConnectionBack(() => void (store.get().hits === NO_HITS && search())),
+      ];
       return () => {
         isCurrent = false;
-        callOff();
+        stops.forEach((stop) => stop());
       };
     },
   );

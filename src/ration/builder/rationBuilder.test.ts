@@ -249,6 +249,19 @@ test('the tip is asked for with the eaten food and the quotas, and a late one is
   expect(builder.get()).toMatchObject({ isAdding: true, meal: { slot: 'lunch' } });
 });
 
+test('a search that found no connection is made again when that is back', async () => {
+  const { network } = await import('@/platform/http.memory');
+  const builder = await openBuilder();
+  network.online = false;
+  builder.openAdd('lunch');
+  builder.setSearchText('рис');
+  while (!builder.get().hits) await pause();
+  expect(builder.get().hits).toEqual({ foods: [], groups: [] });
+  network.online = true;
+  (await import('@/platform/appState.memory')).reportConnectionBack();
+  while (!builder.get().hits?.groups.length) await pause();
+});
+
 test('typing sends one search, which lists own foods beside the groups, and drops the picked food', async () => {
   const builder = await openBuilder();
   builder.fill('Рис по-домашнему', '100');
