@@ -138,7 +138,7 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
   // The icons line up with the fields; their touch areas reach into the card's padding.
   head: { gap: 0, marginRight: -space.md, marginBottom: -space.xs },
-  unfolded: { gap: space.sm },
+  unfolded: { gap: space.sm, marginTop: space.xs },
   words: { flex: 1 },
   weight: { flexBasis: '36%' },
   link: { alignSelf: 'flex-end', paddingHorizontal: space.xs },
