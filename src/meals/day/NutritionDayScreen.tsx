@@ -81,7 +81,7 @@ function NutritionDay({ route }: Props) {
       refresh={refresh}
       footer={isStale && <RefreshFailureLine onRetry={refresh.onRefresh} />}
     >
-      <Badge icon="check-circle-outline" tone="success" text={badgeText(meals)} />
+      {log && <Badge icon="check-circle-outline" tone="success" text={badgeText(meals)} />}
       {state.kind === 'loading' && <Notice kind="busy" text="Собираю подтверждённый день…" />}
       {state.kind === 'failed' && <Notice kind="error" text={state.text} />}
 
@@ -92,13 +92,13 @@ function NutritionDay({ route }: Props) {
         ))}
       </Tiles>
 
-      {isPastTop && <NutrientsAndProducts log={log} meals={meals} isLoading={isLoading} />}
+      {isPastTop && log && <NutrientsAndProducts log={log} meals={meals} isLoading={isLoading} />}
     </Screen>
   );
 }
 
 interface NutrientsAndProductsProps {
-  log: NutritionDayLog | undefined;
+  log: NutritionDayLog;
   meals: LoggedMeal[];
   isLoading: boolean;
 }
