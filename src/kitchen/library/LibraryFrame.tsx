@@ -50,7 +50,11 @@ export function LibraryFrame(props: LibraryFrameProps) {
   const isReady = sources.every(({ kind }) => kind === 'ready');
   const hasFailed = sources.some(({ kind }) => kind === 'failed');
   const isStale = sources.some((source) => source.kind === 'ready' && !!source.refreshError);
-  const awaited = hasFailed ? <LoadFailure onRetry={kitchen.loadAll} /> : <Loading text={loadingText} />;
+  const awaited = hasFailed ? (
+    <LoadFailure text={errorText} onRetry={kitchen.loadAll} />
+  ) : (
+    <Loading text={loadingText} />
+  );
 
   return (
     <Screen
@@ -67,7 +71,7 @@ export function LibraryFrame(props: LibraryFrameProps) {
         )
       }
     >
-      {!!errorText && (
+      {!!errorText && !hasFailed && (
         <View style={styles.error}>
           <Notice kind="error" text={errorText} />
         </View>

@@ -175,7 +175,7 @@ function LoadError({ text, onRetry }: { text: string; onRetry: () => void }) {
   const action = ASKS_FOR_SIGN_IN.test(text)
     ? { label: 'Открыть профиль', onPress: () => router.replace('/profile') }
     : { label: 'Повторить', onPress: onRetry };
-  return <Notice kind="error" text={text} action={action} />;
+  return <Notice kind="warning" text={text} action={action} />;
 }
 
 function SwitchedOff({ busy, onLaunch }: { busy: boolean; onLaunch: () => void }) {
