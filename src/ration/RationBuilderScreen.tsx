@@ -78,7 +78,7 @@ function Builder(opening: RationOpening) {
             totals={totals}
             forecast={state.forecast}
             targets={day.targets}
-            isEstimate={!state.planTargets}
+            isEstimate={state.areTargetsEstimated}
           />
           <CoachTip state={later} actions={actions} />
         </>

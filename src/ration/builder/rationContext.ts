@@ -42,6 +42,8 @@ export interface RationContext {
   profile: object;
   userId: string;
   targets: Macros;
+  /** Worked out from the profile, for want of a plan. */
+  areTargetsEstimated: boolean;
   mealSchedule: MealScheduleEntry[];
 }
 
@@ -49,7 +51,8 @@ export async function loadRationContext(day: string, coached?: CoachedRationCont
   if (coached) {
     if (!coached.active || !coached.owner || coached.day !== day) throw new Error('coaching_context_changed');
     const targets = coached.targets ?? emptyTotals();
-    return { profile: {}, userId: coached.owner, targets, mealSchedule: coachedMealSchedule([]) };
+    const mealSchedule = coachedMealSchedule([]);
+    return { profile: {}, userId: coached.owner, targets, areTargetsEstimated: false, mealSchedule };
   }
   const profile = await getFullProfile();
   const userId = await extractUserId(profile);
@@ -84,10 +87,15 @@ async function contextOf(
   answered: unknown,
 ): Promise<RationContext> {
   const plan = answered ?? (await hydratePlanStore({ userId })).plan;
-  const targets =
-    extractPlanTargets(plan, day) ??
-    macroSnapshot(resolveNutritionTargets(profile, null, await getStoredBodyFatPercent()));
-  return { profile, userId, targets, mealSchedule: extractPlanMealSchedule(plan, profile, day) };
+  const planTargets = extractPlanTargets(plan, day);
+  return {
+    profile,
+    userId,
+    targets:
+      planTargets ?? macroSnapshot(resolveNutritionTargets(profile, null, await getStoredBodyFatPercent())),
+    areTargetsEstimated: !planTargets,
+    mealSchedule: extractPlanMealSchedule(plan, profile, day),
+  };
 }
 
 function extractPlanTargets(plan: unknown, day: string): Macros | null {

@@ -33,10 +33,10 @@ export function createRationDay(store: RationStore, transport: RationTransport) 
   // Side by side, an older answer could take the place of a newer list.
   const writes = createSerialQueue();
 
-  function showContext({ profile, userId, targets, mealSchedule }: RationContext) {
+  function showContext({ targets, mealSchedule, ...context }: RationContext) {
     // A coached member's meals follow from the diary, which is read next.
     const schedule = store.get().coached ? store.get().schedule : mealSchedule;
-    store.set({ profile, userId, planTargets: targets, schedule });
+    store.set({ ...context, planTargets: targets, schedule });
   }
 
   /** An independent member's day is the one that Today and the plan show. */

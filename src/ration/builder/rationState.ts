@@ -42,6 +42,7 @@ interface Facts {
   profile: object;
   /** Null while the defaults stand in. */
   planTargets: Macros | null;
+  areTargetsEstimated: boolean;
   schedule: readonly MealScheduleEntry[];
   /** The builder's own rows, in the order shown. */
   rationLog: NutritionDayLog | null;
@@ -152,6 +153,7 @@ export function createRationStore(opening: Pick<Facts, 'coached' | 'ymd' | 'want
     userId: '',
     profile: {},
     planTargets: null,
+    areTargetsEstimated: true,
     schedule: FOUR_MEAL_SCHEDULE,
     rationLog: null,
     dayLog: null,
