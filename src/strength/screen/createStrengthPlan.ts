@@ -102,18 +102,20 @@ export function createStrengthPlan() {
     if (run.isCurrent()) store.patch({ loading: false, refreshing: false });
   }
 
+  /** The week and its results appear together, or a trained day would first ask to be trained. */
+  async function openAccount() {
+    const account = await hydrateActiveAccountPlanStore();
+    if (account.userId !== store.get().userId) await checkins.recall(account.userId);
+    return account;
+  }
+
   /** Gives the member's id if the load is to go on. */
   async function showStored(run: Run, { force, keepsEditor }: LoadOptions) {
-    const [cached, { userId, state }] = await Promise.all([
-      getCachedStrengthGoal(),
-      hydrateActiveAccountPlanStore(),
-    ]);
+    const [cached, { userId, state }] = await Promise.all([getCachedStrengthGoal(), openAccount()]);
     const goal = cached.resolved_state?.entry?.action === 'goal' ? cached : await findStrengthGoal();
     if (!run.isCurrent()) return null;
     // Not the default: it would lead a member who has a goal to the set-up.
     if (!goal) throw new Error(LOAD_FAILED);
-    if (userId !== store.get().userId) await checkins.recall(userId);
-    if (!run.isCurrent()) return null;
     const leaves = applyStrengthGoalToScreen(goal);
     showPlan(state.plan);
     // Only here, so that the service's goal, which comes later, doesn't wipe what is being typed.
