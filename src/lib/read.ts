@@ -25,6 +25,11 @@ export function readRecords(value: unknown): JsonRecord[] {
   return readList(value).filter(isRecord);
 }
 
+/** The filled texts of a list, trimmed. */
+export function readTexts(value: unknown): string[] {
+  return readList(value).map(readText).filter(Boolean);
+}
+
 /** Trimmed text. Absent and null give the empty text, and so does a record; a number gives its decimal form. */
 export function readText(value: unknown): string {
   if (Array.isArray(value)) return value.map(readText).filter(Boolean).join(',');

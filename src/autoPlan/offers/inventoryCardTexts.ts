@@ -1,6 +1,5 @@
-import { firstText, type JsonRecord, readRecord, readText } from '@/lib/read';
+import { firstText, type JsonRecord, readRecord, readText, readTexts } from '@/lib/read';
 import type { InventoryOffer } from './inventoryOffer';
-import { readTexts } from './remainingDayHint';
 
 const ONLY_BY_BUTTON = 'Ничего не меняю без кнопки.';
 

@@ -1,7 +1,7 @@
 /** The offer to rebuild the day's open meals from food that is at home, as the editor stands towards it. */
 import { contractMealTitles, NEXT_DAY_ACTION, NEXT_DAY_SCOPE } from '@/lib/autoPlan/inventoryRebuild';
 import { firstYmd } from '@/lib/plan/planDay';
-import { firstText, type JsonRecord, readRecord, readRecords, readText } from '@/lib/read';
+import { firstText, type JsonRecord, readRecord, readRecords, readText, readTexts } from '@/lib/read';
 import { isMealSlotConfirmed } from '../draft/confirmedItems';
 import type { EditorState } from '../state/editorState';
 import {
@@ -12,7 +12,7 @@ import {
   targetOf,
 } from './contracts';
 import { gapsAfterRebuild } from './macroGaps';
-import { isTodayYmd, PURCHASES_LOCKED_ACTION, readTexts } from './remainingDayHint';
+import { isTodayYmd, PURCHASES_LOCKED_ACTION } from './remainingDayHint';
 
 export const UNNAMED_MEAL = 'оставшийся приём';
 

@@ -8,7 +8,7 @@ import {
 } from '@/lib/autoPlan/inventoryRebuild';
 import { localToday } from '@/lib/localDay';
 import { firstYmd } from '@/lib/plan/planDay';
-import { firstText, isRecord, type JsonRecord, readList, readRecord, readText } from '@/lib/read';
+import { firstText, isRecord, type JsonRecord, readList, readRecord, readText, readTexts } from '@/lib/read';
 import { inventoryTodayRebuildContractsFromShadow } from './contracts';
 
 export const PURCHASES_LOCKED_ACTION = 'keep_procurement_locked_adjust_only_from_purchased';
@@ -18,8 +18,6 @@ const MEALS_NAMED = 3;
 const FROM_PURCHASED_TITLE = 'Сегодня лучше из купленного';
 
 type Reading = ReturnType<typeof readShadow>;
-
-export const readTexts = (list: unknown) => readList(list).map(readText).filter(Boolean);
 
 /** The phone's own date counts only while the service has not named its day. */
 export function isTodayYmd(ymd: string, serverTodayYmd: unknown): boolean {

@@ -10,8 +10,9 @@ import {
   readRecord,
   readRecords,
   readText,
+  readTexts,
 } from '@/lib/read';
-import { readTexts, type RecipeBody } from './recipe';
+import type { RecipeBody } from './recipe';
 
 export type RecipeCalculation = ReturnType<typeof readCalculation>;
 

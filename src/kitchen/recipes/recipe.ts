@@ -1,5 +1,5 @@
 import type { NutritionPer100 } from '@/lib/nutrition/per100';
-import { firstText, type JsonRecord, readLenientNumber, readList, readRecord, readText } from '@/lib/read';
+import { firstText, type JsonRecord, readLenientNumber, readRecord, readText, readTexts } from '@/lib/read';
 
 /** A recipe of the catalogue or of the soup list, or the body of an own one. */
 export interface RecipeBody {
@@ -34,8 +34,6 @@ export interface UserRecipe {
   body: RecipeBody;
   sent: JsonRecord;
 }
-
-export const readTexts = (value: unknown) => readList(value).map(readText).filter(Boolean);
 
 const recipeIdOf = (entry: JsonRecord) => readText(entry.recipe_id);
 

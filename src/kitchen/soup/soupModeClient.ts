@@ -1,8 +1,8 @@
 import type { Sender } from '@/lib/api/memberRequest';
 import { requestJson } from '@/lib/api/requestJson';
 import { clamp } from '@/lib/numbers';
-import { isRecord, type JsonRecord, readLenientNumber, readRecords, readText } from '@/lib/read';
-import { readRecipeBody, readTexts, type RecipeBody } from '../recipes/recipe';
+import { isRecord, type JsonRecord, readLenientNumber, readRecords, readText, readTexts } from '@/lib/read';
+import { readRecipeBody, type RecipeBody } from '../recipes/recipe';
 import { coded } from '../recipes/recipesClient';
 import type { trainingFields } from './trainingFields';
 
