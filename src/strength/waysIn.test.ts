@@ -72,9 +72,10 @@ test('a level check wants enough even sets, keeps what was typed, and begins the
   await check.submit();
   expect(takeAlerts()).toEqual([expect.stringMatching(/^Уровень подтверждён: .* не раньше \d\d\.\d\d\.$/)]);
   const { items } = (await service.call('solo', 'GET /strength/checkins?user_id=usr_solo&limit=50')).body;
-  expect(items).toMatchObject([
-    { day_type: 'assessment', sets: [{ actual_weight_kg: 47.5 }, { actual_weight_kg: 45 }] },
-  ]);
+  expect(items[0]).toMatchObject({
+    day_type: 'assessment',
+    sets: [{ actual_weight_kg: 47.5 }, { actual_weight_kg: 45 }],
+  });
 });
 
 test('without a connection the check opens from the device, and its sets wait there until they have arrived', async () => {

@@ -19,7 +19,7 @@ function targetOn(ymd: string, exerciseId = 'bench_barbell'): CheckinTarget {
   return {
     day: day!,
     exerciseId,
-    userId: 'usr_solo',
+    userId: 'usr_ward',
     today: localToday(),
     planStartYmd: null,
     profileWeightKg: 82,
@@ -60,18 +60,18 @@ test("a skipped day still sends the plan's sets; dips send the body's weight and
 
 test('older pages add to the journal, and no page replaces a form that is unsaved', async () => {
   const service = startService();
-  await signIn(service);
+  await signIn(service, 'ward');
   const targets = Array.from({ length: 52 }, (_, back) => targetOn(addDays(localToday(), -1 - back)));
   for (const target of targets) {
-    await service.call('solo', 'POST /strength/checkin', checkinReport(trained(['8', '8', '8']), target));
+    await service.call('ward', 'POST /strength/checkin', checkinReport(trained(['8', '8', '8']), target));
   }
   const { history, forms, patchCheckin, loadSavedStrengthCheckins: load } = createCheckins(() => {});
   const edited = [targets[0]!, targets[51]!];
   edited.forEach((target) => patchCheckin(target, { note: 'ещё пишу' }));
 
-  await load('usr_solo', '');
+  await load('usr_ward', '');
   expect(history.get().entries).toHaveLength(50);
-  await load('usr_solo', '', history.get().nextBefore!);
+  await load('usr_ward', '', history.get().nextBefore!);
   expect(history.get().entries.map((entry) => entry.day_ymd)).toEqual(targets.map(({ day }) => day.ymd));
   expect(history.get().nextBefore).toBeNull();
   expect(edited.map((target) => forms.get().drafts[keyOf(target)]?.note)).toEqual(['ещё пишу', 'ещё пишу']);

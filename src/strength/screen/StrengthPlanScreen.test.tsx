@@ -233,7 +233,7 @@ test("the next member sees nothing of the last one's form, history or late answe
   await press('Тренировался', 'radio');
   service.fault(SAVE, { delayMs: 5000 });
   await press('Сохранить результат');
-  await service.call('solo', 'PUT /strength/goal/me', {
+  await service.call('ward', 'PUT /strength/goal/me', {
     enabled: true,
     exercise_id: 'pullup',
     knows_current_level: true,
@@ -247,7 +247,7 @@ test("the next member sees nothing of the last one's form, history or late answe
   });
   await act(async () => {
     await signOut();
-    await signIn(service, 'solo');
+    await signIn(service, 'ward');
   });
   await pass(6000);
   expect(takeAlerts()).toEqual([]);
