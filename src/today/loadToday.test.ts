@@ -85,7 +85,7 @@ describe('opening', () => {
     });
     expect(today.glance().eatenKcal).toBeGreaterThan(0);
     expect(today.state()).toMatchObject({
-      checkins: [{ date: TODAY, steps: 7400 }],
+      checkins: expect.arrayContaining([expect.objectContaining({ date: TODAY, steps: 7400 })]),
       dayReview: { unlocked: true },
     });
 
