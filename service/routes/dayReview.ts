@@ -135,9 +135,10 @@ const readArchive = route(
   'GET /day-reviews/archive',
   { query: { ...client, limit: wholeText(1, 100) } },
   ({ member, query }) => {
-    const days = reviewedDays(member, query.limit);
+    const all = reviewedDays(member, query.limit + DAYS_TO_COMPARE);
+    const days = all.slice(0, query.limit);
     return {
-      items: days.map((day, index) => archiveItem(day, days.slice(index + 1))),
+      items: days.map((day, index) => archiveItem(day, all.slice(index + 1, index + 1 + DAYS_TO_COMPARE))),
       brief: archiveBrief(days),
     };
   },

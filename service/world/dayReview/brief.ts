@@ -1,9 +1,9 @@
 import { formatGrouped, formatNumber } from '@/lib/numbers';
 import { plural } from '@/lib/plural';
-import { average, averageMark, kcalOf, SCALE_KEYS, SCALES, stepsIn, type Scale } from './comparison';
-import { contrastsIn, type Contrast } from './conditions';
+import { average, averageMark, kcalOf, SCALE_KEYS, SCALES, stepsIn } from './comparison';
+import { contrastsIn, QUESTIONS, type Contrast } from './conditions';
 import { kindOf } from './dayKinds';
-import { findingsOf, isTrouble, type Finding } from './findings';
+import { findingsOf, isHelp, isTrouble, type Finding } from './findings';
 import type { ReviewedDay } from './reviews';
 
 const DAYS_FOR_BRIEF = 3;
@@ -46,14 +46,15 @@ function patternCard({ condition, tone, days }: Contrast) {
     count: days.length,
     days: ymdsOf(days),
     breaks: notes(isTrouble),
-    helps: notes((finding) => !isTrouble(finding)),
+    helps: notes(isHelp),
     next_probe: condition.experiment.hypothesis,
   };
 }
 
 /** The same days from another side: how much was eaten on them. */
 function comparison({ condition, days, others }: Contrast) {
-  const [kcal, otherKcal] = [average(days.map(kcalOf)), average(others.map(kcalOf))];
+  const [kcal, otherKcal] = [days, others].map((some) => average(some.map(kcalOf).filter(Boolean)));
+  if (!kcal || !otherKcal) return [];
   const difference = Math.round(kcal - otherKcal);
   return {
     id: condition.id,
@@ -119,17 +120,12 @@ function portrait(days: ReviewedDay[], contrasts: Contrast[]) {
       body: main.condition.experiment.hypothesis,
       checks: main.condition.experiment.checklist,
     },
-    strengths: texts((finding) => !isTrouble(finding)),
+    strengths: texts(isHelp),
     risks: texts(isTrouble),
     communication: 'С тобой лучше говорить фактами: сначала что видно, потом один совет.',
     privacy_line: 'Портрет построен из твоих вечерних карт. Другие участники его не видят.',
   };
 }
-
-const QUESTIONS: Partial<Record<Scale, string>> = {
-  hunger_1_5: 'Насколько голод влиял сегодня на выбор еды?',
-  energy_1_5: 'Хватило ли сегодня сил на обычные дела?',
-};
 
 function experiment([main]: Contrast[]) {
   if (!main) {
@@ -170,14 +166,14 @@ export function archiveBrief(days: ReviewedDay[]) {
   const contrasts = contrastsIn(days);
   const [cluster] = clustersOf(days);
   return {
-    headline: `Чаще всего встречается «${cluster?.title}»: ${cluster?.count} из ${days.length}.`,
+    headline: `Чаще всего встречается «${cluster?.title}»: ${cluster?.count} из ${countOf(days.length)}.`,
     user_profile: portrait(days, contrasts),
     clusters: clustersOf(days),
     pattern_memory: {
       headline: contrasts.length > 0 ? undefined : 'Повторов пока не видно.',
       cards: contrasts.map(patternCard),
     },
-    condition_comparisons: contrasts.map(comparison),
+    condition_comparisons: contrasts.flatMap(comparison),
     depth_note: {
       title: 'На чём держится вывод',
       body: `Вечерних карт: ${days.length}. Совпадение оценок ещё не доказывает причину.`,

@@ -1,7 +1,14 @@
 import { formatNumber } from '@/lib/numbers';
-import { averageMark, SCALES, type Scale } from './comparison';
+import { averageMark, SCALES } from './comparison';
 import type { Finding, Tone } from './findings';
 import type { ReviewedDay } from './reviews';
+
+type Outcome = 'hunger_1_5' | 'energy_1_5';
+
+export const QUESTIONS: Record<Outcome, string> = {
+  hunger_1_5: 'Насколько голод влиял сегодня на выбор еды?',
+  energy_1_5: 'Хватило ли сегодня сил на обычные дела?',
+};
 
 /** Something that holds on some days, and the mark that may move with it. */
 export interface Condition {
@@ -11,7 +18,7 @@ export interface Condition {
   when: string;
   trigger: string;
   holds(day: ReviewedDay): boolean;
-  scale: Scale;
+  scale: Outcome;
   archetype: string;
   leverage: string;
   experiment: { title: string; hypothesis: string; success_metric: string; checklist: string[] };

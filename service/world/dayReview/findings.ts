@@ -103,3 +103,10 @@ export function findingsOf(day: ReviewedDay): Finding[] {
 }
 
 export const isTrouble = ({ tone }: Finding) => tone === 'hot' || tone === 'warn';
+export const isHelp = (finding: Finding) => !isTrouble(finding);
+
+/** What got in the way comes before what helped. */
+export const troublesFirst = (findings: Finding[]) => [
+  ...findings.filter(isTrouble),
+  ...findings.filter(isHelp),
+];

@@ -1,8 +1,7 @@
 import { formatDayAndMonth } from '@/lib/localDay';
-import { formatNumber } from '@/lib/numbers';
 import { differences, similarDays } from './comparison';
 import { kindOf, OWN_VERSIONS, type DayKind } from './dayKinds';
-import { findingsOf, isTrouble, type Finding } from './findings';
+import { findingsOf, isHelp, isTrouble, troublesFirst, type Finding } from './findings';
 import type { ReviewedDay } from './reviews';
 import { voiceProfile } from './voice';
 
@@ -30,7 +29,6 @@ function dataConfidence(day: ReviewedDay) {
 }
 
 const noteOf = ({ title, body }: Finding) => ({ title, body });
-const tonedNoteOf = ({ tone, title, body }: Finding) => ({ tone, title, body });
 
 /** The outcome of a day is how it felt in the evening. */
 function resolution({ answers: { energy_1_5: energy, day_control_1_5: control } }: ReviewedDay): string {
@@ -38,7 +36,7 @@ function resolution({ answers: { energy_1_5: energy, day_control_1_5: control } 
 }
 
 function deepReading(day: ReviewedDay, kind: DayKind, findings: Finding[], trail: object[]) {
-  const helped = findings.filter((finding) => !isTrouble(finding));
+  const helped = findings.filter(isHelp);
   const hindered = findings.filter(isTrouble);
   const titlesOf = (some: Finding[]) => `${some.map(({ title }) => title).join('. ')}.`;
   const { comment } = day.answers;
@@ -50,7 +48,7 @@ function deepReading(day: ReviewedDay, kind: DayKind, findings: Finding[], trail
     layers: [
       ...(hindered.length > 0 ? [{ tone: 'hot', title: 'Что мешало', body: titlesOf(hindered) }] : []),
       ...(helped.length > 0 ? [{ tone: 'good', title: 'Что помогало', body: titlesOf(helped) }] : []),
-      { tone: 'personal', title: 'Что проверить', body: `${kind.leverage}: попробуй это в похожий день.` },
+      { tone: 'personal', title: 'Что проверить', body: `${kind.leverage}. Попробуй это в похожий день.` },
     ],
   };
 }
@@ -62,16 +60,16 @@ function archiveTrail(
   similar: ReturnType<typeof similarDays>,
   day: ReviewedDay,
 ) {
-  const [fact] = [...findings.filter(isTrouble), ...findings];
-  const [{ other } = { other: null }] = similar;
+  const [fact] = troublesFirst(findings);
+  const [closest] = similar;
   return [
     ...(fact ? [{ kind: 'fact', ...noteOf(fact) }] : []),
-    ...(other
+    ...(closest
       ? [
           {
             kind: 'pattern',
             title: 'Такое уже было',
-            body: `${formatDayAndMonth(other.day)}: ${kindOf(other).title.toLowerCase()}.`,
+            body: `${formatDayAndMonth(closest.other.day)}: ${kindOf(closest.other).title.toLowerCase()}.`,
           },
         ]
       : []),
@@ -88,7 +86,7 @@ function blocksOf(day: ReviewedDay, earlier: ReviewedDay[], place: 'today' | 'ar
   const troubles = findings.filter(isTrouble);
   const similar = similarDays(day, earlier);
   const todayTrail = findings.map((finding) => ({ kind: finding.source, ...noteOf(finding) }));
-  const [first = findings[0], ...later] = troubles;
+  const [first, second] = troublesFirst(findings).map(({ title, body }) => `${title}. ${body}`);
   return {
     chaos_chain: troubles.map(({ title, body }) => `${title}. ${body}`),
     personal_features: differences(day, earlier).map(({ title, body }) => `${title}. ${body}`),
@@ -105,17 +103,17 @@ function blocksOf(day: ReviewedDay, earlier: ReviewedDay[], place: 'today' | 'ar
       leverage: `${kind.leverage}.`,
     },
     story_arc: {
-      setup: first && `${first.title}. ${first.body}`,
-      turn: later[0] ? `${later[0].title}. ${later[0].body}` : `${kind.driver}.`,
+      setup: first,
+      turn: second,
       resolution: resolution(day),
       hidden_cost: kind.hiddenCost,
     },
     causal_map: {
       headline: kind.headline,
-      steps: [...troubles, ...findings.filter((finding) => !isTrouble(finding))]
+      steps: troublesFirst(findings)
         .slice(0, 4)
         .sort((a, b) => findings.indexOf(a) - findings.indexOf(b))
-        .map(({ id, label, ...finding }) => ({ id, label, ...tonedNoteOf({ id, label, ...finding }) })),
+        .map(({ id, label, tone, title, body }) => ({ id, label, tone, title, body })),
       pivot: { title: 'Ключевой факт', body: `${kind.driver}.` },
       next: { title: 'Следующий ход', body: `${kind.leverage}.` },
     },
@@ -148,13 +146,12 @@ function ownVersionFrame({ answers: { self_hypothesis: own } }: ReviewedDay, { v
 export function narrativeOf(day: ReviewedDay, earlier: ReviewedDay[]) {
   const kind = kindOf(day);
   const { confirmed_meals_count: eaten } = day.evidence.nutrition;
-  const findings = findingsOf(day);
   return {
     ...blocksOf(day, earlier, 'today'),
     headline: kind.headline,
     reason: kind.reason,
     advice: kind.advice,
-    why_cards: [...findings.filter(isTrouble), ...findings].filter(isFirst).slice(0, 3).map(noteOf),
+    why_cards: troublesFirst(findingsOf(day)).slice(0, 3).map(noteOf),
     data_confidence: dataConfidence(day),
     precision_line: `Приёмов пищи отмечено: ${eaten}, пропущено: ${day.missingMeals.length}.`,
     self_hypothesis_frame: ownVersionFrame(day, kind),
@@ -163,14 +160,12 @@ export function narrativeOf(day: ReviewedDay, earlier: ReviewedDay[]) {
       .map(({ other }) => ({
         ymd: other.day,
         title: kindOf(other).title,
-        body: `Голод ${formatNumber(other.answers.hunger_1_5)} из 5. Что помогает: ${kindOf(other).leverage.toLowerCase()}.`,
+        body: `Голод ${other.answers.hunger_1_5} из 5. Что помогает: ${kindOf(other).leverage.toLowerCase()}.`,
       })),
     tactical_notes: kind.notes,
     voice_profile: voiceProfile([day, ...earlier]),
   };
 }
-
-const isFirst = <Item>(item: Item, index: number, all: Item[]) => all.indexOf(item) === index;
 
 export function archiveItem(day: ReviewedDay, earlier: ReviewedDay[]) {
   const kind = kindOf(day);
