@@ -236,18 +236,21 @@ describe('a member', () => {
     expect(service.requests('POST /profile')).toEqual([]);
   });
 
-  test("cannot wipe the service's profile by saving on a phone that has never fetched it", async () => {
-    service.fault('GET /profile', { status: 500, times: 3 });
+  test("cannot overwrite the service's profile by saving on a phone that could not fetch it", async () => {
     await signIn(service);
+    service.member().profile!.dietary.allergies = ['орехи'];
+    service.fault('GET /profile', { status: 500, times: 2 });
 
     const lookupError = { scope: 'fetchRemoteProfile', status: 500 };
     await expect(saveProfile({ weight: 80 })).rejects.toMatchObject(lookupError);
     await expect(updateBodyMeasurements({ waist: 70 })).rejects.toMatchObject(lookupError);
     expect(service.requests('POST /profile')).toEqual([]);
 
-    await getFullProfile();
-    service.fault('GET /profile', { status: 500 });
-    expect((await saveProfile({ weight: 80 })).basic).toMatchObject({ name: 'Алексей', weight: 80 });
+    await saveProfile({ weight: 80 });
+    expect(service.member().profile).toMatchObject({
+      basic: { weight: 80 },
+      dietary: { allergies: ['орехи'] },
+    });
   });
 
   test('does not lose a save to a slower read', async () => {
@@ -277,6 +280,7 @@ describe('a member', () => {
     service.fault('GET /profile', refusal);
     service.fault('POST /profile', refusal);
 
+    await getFullProfile();
     await expect(saveProfile({ weight: 80 })).rejects.toThrow('Алексей');
 
     const logged = jest.mocked(console.warn).mock.calls;

@@ -168,10 +168,8 @@ async function save(
   try {
     const { profile, lookup } = await loadFullProfile(holder);
     await assertStillHere(holder);
-    // Sending a blank profile with one change in it would wipe the real one on the service.
-    if (holder.userId && lookup.status === 'unavailable' && !hasMeaningfulProfileData(profile)) {
-      throw lookup.error;
-    }
+    // The whole profile is sent: an older copy would erase, say, an allergy that was added on another phone.
+    if (holder.userId && lookup.status === 'unavailable') throw lookup.error;
     // What a guest saves is the guest's, even on top of the answers that a member has left.
     return await change(claimedBy(profile, profileOwner(profile)), holder);
   } catch (error) {
