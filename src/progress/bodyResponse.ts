@@ -36,7 +36,7 @@ export function bodyResponseCard({
   selectedWeek,
 }: Pick<ProgressState, 'weeklyDecision' | 'bodyResponseIndex' | 'selectedWeek'>) {
   const isOfShownWeek = !selectedWeek || selectedWeek.is_current;
-  const index = isOfShownWeek ? (weeklyDecision?.body_response_index ?? bodyResponseIndex) : null;
+  const index = isOfShownWeek ? (weeklyDecision.body_response_index ?? bodyResponseIndex) : null;
   const names = index?.strategy_names;
   const quality = index?.data_quality;
   return {

@@ -1,5 +1,5 @@
 import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
-import type { ProgressMode } from './progressState';
+import type { ProgressMode } from './planGoal';
 
 const { steel, green, red, amber, blue } = vmPremiumTheme.colors;
 

@@ -1,8 +1,11 @@
 import type { ProfileV2 } from '@/lib/profile/profileRecord';
-import type { ProgressMode } from './progressState';
+import { readText } from '@/lib/read';
+
+/** What the plan is for. */
+export type ProgressMode = 'cut' | 'gain' | 'recomp' | 'maintain';
 
 /** The member's goal in the profile's words, or empty. */
-export const safeGoal = (profile: ProfileV2 | null) => profile?.goal.goal ?? '';
+export const safeGoal = (profile: ProfileV2) => readText(profile.goal.goal);
 
 /** The first match wins. */
 const MODES: [ProgressMode, RegExp][] = [

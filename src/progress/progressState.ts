@@ -1,74 +1,65 @@
 import type { LocalDay } from '@/lib/localDay';
-import type { ProfileV2 } from '@/lib/profile/profileRecord';
-import type { StrengthGoal } from '@/lib/strength/strengthGoal';
-import type { LatestMeasurement, ProgressSeries } from './records/bodySeries';
-import type { ProgressPlanMeta } from './records/planMeta';
-import type { CheckinTrends, ProgressCheckin } from './records/progressCheckin';
-import type { StrengthProgress } from './records/strengthProgress';
-import type { WeeklyDecision } from './records/weeklyDecision';
+import { buildProgressTrendsFromCheckins } from './checkinTrends';
+import type { MeasurementDraft } from './measurementDraft';
+import { inferMode } from './planGoal';
+import type { ProgressScreenPayload } from './progressPayload';
 import type { AppliedWeeklyDossier, WeeklyHistoryWeek } from './records/weeklyHistory';
-
-/** What the plan is for, read from the member's goal. */
-export type ProgressMode = 'cut' | 'gain' | 'recomp' | 'maintain';
 
 /** Which of the decision's two sides is open in detail. */
 export type DetailMode = 'nutrition' | 'training';
 
-/** Whatever is held stays on the screen in every phase but `signed_out`. */
+/** Whatever is held stays on the screen in every phase; `signed_out` comes with nothing held. */
 export type ProgressPhase =
-  | { kind: 'idle' }
-  | { kind: 'loading' }
-  /** There is nobody whose progress could be shown. */
-  | { kind: 'signed_out' }
-  | { kind: 'failed'; text: string };
+  { kind: 'idle' } | { kind: 'loading' } | { kind: 'signed_out' } | { kind: 'failed'; text: string };
 
-export const MEASUREMENT_NAMES = ['weight', 'chest', 'waist', 'neck', 'hip', 'biceps'] as const;
-
-/** The report's six fields as texts, for typing. */
-export type MeasurementDraft = Record<(typeof MEASUREMENT_NAMES)[number], string>;
-
-/** What a load brings; kept on the phone for the next visit. */
-export interface ProgressScreenPayload {
-  userId: string;
-  profileForPlan: ProfileV2 | null;
-  latest: LatestMeasurement | null;
-  series: ProgressSeries;
-  weeklyDecision: WeeklyDecision | null;
-  /** The newest week first. */
-  weeklyHistory: WeeklyHistoryWeek[];
-  weeklyDossiers: AppliedWeeklyDossier[];
-  /** The newest first. */
-  checkins: ProgressCheckin[];
-  strengthProgress: StrengthProgress | null;
-  strengthGoal: StrengthGoal | null;
-  planMeta: ProgressPlanMeta;
-  measurementDraft: MeasurementDraft;
-}
-
-/** What the progress tab holds. */
-export interface ProgressFacts
-  extends Omit<ProgressScreenPayload, 'planMeta'>, Omit<ProgressPlanMeta, 'nextTrainingDaysPref'> {
-  phase: ProgressPhase;
-  refreshing: boolean;
-  /** The phone's own day. */
-  todayYmd: LocalDay;
-  /** Next week's training days, 0 to 6, as the report will send them. */
-  nextTrainingDaysPref: number[];
-  /** The member has chosen the days, so the plan no longer overwrites them. */
-  trainingDaysTouched: boolean;
-  /** The member has typed, so loads no longer overwrite the draft. */
-  measurementDraftTouched: boolean;
+/** What the member does on the tab. Loads leave it alone, and it goes when the member does. */
+export interface ProgressEdits {
+  /** Null until the member types; from then on the report's fields no longer follow the loads. */
+  typedMeasurements: MeasurementDraft | null;
+  /** Days of the next week, 0 to 6. Null until the member chooses; from then on they no longer follow the plan. */
+  chosenTrainingDays: number[] | null;
+  /** Empty until the member picks a week. */
   selectedWeekKey: string;
   detailMode: DetailMode | null;
 }
 
+export interface ProgressFacts extends ProgressEdits {
+  phase: ProgressPhase;
+  refreshing: boolean;
+  /** The phone's own day, taken anew whenever the tab or the app comes into view. */
+  todayYmd: LocalDay;
+  loaded: ProgressScreenPayload;
+}
+
 /** The facts and what follows from them: all that the screen and its panels draw. */
-export interface ProgressState extends ProgressFacts {
-  /** The member's goal in the profile's words, or empty. */
-  goal: string;
-  mode: ProgressMode;
-  trends: CheckinTrends;
-  selectedWeek: WeeklyHistoryWeek | null;
-  /** The applied decision that judges the selected week. */
-  appliedDossier: AppliedWeeklyDossier | null;
+export type ProgressState = ReturnType<typeof deriveProgress>;
+
+export function deriveProgress(facts: ProgressFacts) {
+  const { loaded, typedMeasurements, chosenTrainingDays, selectedWeekKey } = facts;
+  const { weeklyHistory, planMeta } = loaded;
+  const selectedWeek =
+    weeklyHistory.find(({ week_key }) => week_key === selectedWeekKey) ??
+    weeklyHistory.find(weeklyHistoryHasFacts) ??
+    weeklyHistory[0] ??
+    null;
+  return {
+    ...facts,
+    ...loaded,
+    ...planMeta,
+    mode: inferMode(loaded.goal),
+    trends: buildProgressTrendsFromCheckins(loaded.checkins),
+    selectedWeek,
+    appliedDossier: loaded.weeklyDossiers.find((dossier) => judges(dossier, selectedWeek)) ?? null,
+    measurementDraft: typedMeasurements ?? loaded.measurementDraft,
+    nextTrainingDaysPref: chosenTrainingDays ?? planMeta.nextTrainingDaysPref ?? [],
+  };
+}
+
+function weeklyHistoryHasFacts({ macros, steps, data_quality }: WeeklyHistoryWeek): boolean {
+  return macros.confirmed_days > 0 || steps.days_with_steps > 0 || data_quality.weekly_measurement_available;
+}
+
+function judges({ source_week_key }: AppliedWeeklyDossier, week: WeeklyHistoryWeek | null): boolean {
+  const source = source_week_key.slice(0, 10);
+  return source !== '' && [week?.week_key.slice(0, 10), week?.start_ymd].includes(source);
 }

@@ -1,6 +1,8 @@
-import { type LocalDay, readLocalDay } from '@/lib/localDay';
-import { isRecord, readLenientNumber, readRecord, readText } from '@/lib/read';
-import type { BodyResponseIndex } from './weeklyDecision';
+import { daysBetween, type LocalDay, readLocalDay } from '@/lib/localDay';
+import type { PlanPayload } from '@/lib/planStore/planPayload';
+import { isRecord, readLenientNumber, readList, readRecord, readText, readWholeNumber } from '@/lib/read';
+import { nextPlannedStrengthTestYmd } from '../strengthTests';
+import { type BodyResponseIndex, readBodyResponseIndex } from './weeklyDecision';
 
 /** What the plan expects of today. */
 export interface DailyCheckinContext {
@@ -47,6 +49,45 @@ export interface ProgressPlanMeta {
   nextTrainingDaysPref: number[] | null;
   nextStrengthTestYmd: LocalDay | null;
 }
+
+export function progressPlanViewMeta(plan: PlanPayload): ProgressPlanMeta {
+  return readPlanMeta({
+    bodyResponseIndex: plan.body_response_index,
+    dailyCheckinContext: plan.daily_checkin_context,
+    weekTransition: plan.week_transition,
+    planStartYmd: plan.plan_start_ymd,
+    serverTodayYmd: plan.server_today_ymd,
+    systemWeekIndex: plan.week_index,
+    nextTrainingDaysPref: 'next_training_days_pref' in plan ? readList(plan.next_training_days_pref) : null,
+    nextStrengthTestYmd: nextPlannedStrengthTestYmd(plan, readLocalDay(plan.server_today_ymd)),
+  });
+}
+
+/** As kept on the phone. */
+export function readPlanMeta(value: unknown): ProgressPlanMeta {
+  const meta = readRecord(value);
+  const planStartYmd = readLocalDay(meta.planStartYmd);
+  const serverTodayYmd = readLocalDay(meta.serverTodayYmd);
+  const days = planStartYmd && serverTodayYmd ? daysBetween(planStartYmd, serverTodayYmd) : 0;
+  return {
+    bodyResponseIndex: readBodyResponseIndex(meta.bodyResponseIndex),
+    dailyCheckinContext: readDailyCheckinContext(meta.dailyCheckinContext),
+    weekTransition: readWeekTransition(meta.weekTransition),
+    planStartYmd,
+    serverTodayYmd,
+    systemWeekIndex: readWholeNumber(meta.systemWeekIndex) ?? Math.max(0, Math.floor(days / 7)),
+    nextTrainingDaysPref: Array.isArray(meta.nextTrainingDaysPref)
+      ? readTrainingDays(meta.nextTrainingDaysPref)
+      : null,
+    nextStrengthTestYmd: readLocalDay(meta.nextStrengthTestYmd),
+  };
+}
+
+const readTrainingDays = (days: unknown[]) =>
+  days
+    .map(readWholeNumber)
+    .filter((day): day is number => day !== null && day <= 6)
+    .sort();
 
 export function readDailyCheckinContext(value: unknown): DailyCheckinContext | null {
   if (!isRecord(value)) return null;
