@@ -5,6 +5,8 @@ import { inferMode } from './planGoal';
 import type { ProgressScreenPayload } from './progressPayload';
 import type { AppliedWeeklyDossier, WeeklyHistoryWeek } from './records/weeklyHistory';
 
+export type { ProgressMode } from './planGoal';
+
 /** Which of the decision's two sides is open in detail. */
 export type DetailMode = 'nutrition' | 'training';
 
