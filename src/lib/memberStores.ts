@@ -56,6 +56,7 @@ const table = {
   unsentSets: { until: 'sign_out', keys: ['velmo.training.unsentSets.v1:*'] },
   unsentCheckins: { until: 'sign_out', keys: ['velmo.strength.unsentCheckins.v1:*'] },
   typedCheckin: { until: 'sign_out', keys: ['velmo.strength.typedCheckin.v1:*'] },
+  typedEvening: { until: 'sign_out', keys: ['velmo.dayReview.typedEvening.v1:*'] },
   levelCheckSets: { until: 'sign_out', keys: ['velmo.strength.levelCheckSets.v1:*'] },
 
   planStart: { until: 'account_change', keys: ['dorvak.plan_start_ymd', 'dorvak.plan_last_open_ymd'] },
@@ -99,6 +100,7 @@ const table = {
       'velmo.push.last_registered',
       'velmo.partner.pending.v1',
       'velmo.app_update_notice.dismissed.v1',
+      'dorvak.progress_intro_seen.v1',
     ],
   },
 } satisfies Record<string, MemberStore>;

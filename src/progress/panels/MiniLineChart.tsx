@@ -32,7 +32,7 @@ export function MiniLineChart({ title, unit, points, color = tones.accent, hint,
       <View style={styles.header}>
         <View style={styles.title}>
           {icon && <Icon name={icon} size={18} color={color} />}
-          <AppText variant="bodyStrong" role="heading" aria-level={2}>
+          <AppText variant="bodyStrong" role="heading" aria-level={2} style={styles.name}>
             {title}
           </AppText>
         </View>
@@ -146,7 +146,8 @@ const styles = StyleSheet.create({
     justifyContent: 'space-between',
     gap: space.sm,
   },
-  title: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
+  title: { flexDirection: 'row', alignItems: 'center', gap: space.sm, maxWidth: '100%' },
+  name: { flexShrink: 1 },
   // The line begins and ends level with the words under it.
   drawing: { marginHorizontal: -FRAME.left, marginBottom: -space.sm },
   dot: {

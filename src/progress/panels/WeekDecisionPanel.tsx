@@ -93,14 +93,16 @@ export function WeekDecisionPanel({ decision, detailMode, setDetailMode }: WeekD
       )}
 
       {(dossier ?? decision.progressExplanation) && (
-        <Segmented
-          label="Подробности решения"
-          options={DETAIL_TABS}
-          selected={detailMode}
-          onPress={(mode) => setDetailMode(mode === detailMode ? null : mode)}
-        />
+        <>
+          <Segmented
+            label="Подробности решения"
+            options={DETAIL_TABS}
+            selected={detailMode}
+            onPress={(mode) => setDetailMode(mode === detailMode ? null : mode)}
+          />
+          {detailMode && <Details lines={weekDetailLines(decision, detailMode)} mode={detailMode} />}
+        </>
       )}
-      {detailMode && <Details lines={weekDetailLines(decision, detailMode)} mode={detailMode} />}
     </>
   );
 }
@@ -132,6 +134,13 @@ function Details({ lines, mode }: { lines: string[]; mode: DetailMode }) {
     mode === 'nutrition'
       ? ({ name: 'silverware-fork-knife', tone: 'success' } as const)
       : ({ name: 'dumbbell', color: vmPremiumTheme.colors.blue } as const);
+  if (lines.length === 0) {
+    return (
+      <AppText variant="small" tone="muted">
+        Подробностей пока нет.
+      </AppText>
+    );
+  }
   return (
     <View style={styles.details}>
       {lines.map((line, at) => (

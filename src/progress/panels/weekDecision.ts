@@ -71,8 +71,8 @@ export function weekDetailLines(decision: WeekDecision, mode: DetailMode): strin
 }
 
 export function weekRangeText(week: WeeklyHistoryWeek | null): string {
-  const start = week?.start_ymd.slice(5);
-  const end = week?.end_ymd.slice(5);
+  const start = shortYmd(week?.start_ymd);
+  const end = shortYmd(week?.end_ymd);
   if (start) return end ? `${start} - ${end}` : `с ${start}`;
   return week?.is_current ? 'текущая неделя' : 'выбранная неделя';
 }
