@@ -71,7 +71,14 @@ function Drawing({ values, color }: { values: number[]; color: string }) {
         preserveAspectRatio="none"
       >
         <Defs>
-          <LinearGradient id={gradient} x1={0} y1={0} x2={0} y2={1}>
+          <LinearGradient
+            id={gradient}
+            gradientUnits="userSpaceOnUse"
+            x1={0}
+            y1={FRAME.top}
+            x2={0}
+            y2={FRAME.bottom}
+          >
             {gradientStops([0, color, 0.16], [100, color, 0])}
           </LinearGradient>
         </Defs>
