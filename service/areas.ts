@@ -2,6 +2,7 @@ import type { Area } from './frame/route';
 import { accountDeletionArea } from './routes/accountDeletion';
 import { appVersionArea } from './routes/appVersion';
 import { attributionArea } from './routes/attribution';
+import { bodyPhotosArea } from './routes/bodyPhotos';
 import { dayReviewArea } from './routes/dayReview';
 import { familyControlsArea } from './routes/family/controls';
 import { familyEditsArea } from './routes/family/edits';
@@ -38,6 +39,7 @@ import { strengthArea } from './routes/strength';
 import { tipsArea } from './routes/tips';
 import { trainingArea } from './routes/training';
 import { trainingInsightsArea } from './routes/trainingInsights';
+import { weeklyCheckinArea } from './routes/weeklyCheckin';
 
 export const areas: Area[] = [
   signInArea,
@@ -70,6 +72,8 @@ export const areas: Area[] = [
   soupModeArea,
   dayReviewArea,
   progressArea,
+  weeklyCheckinArea,
+  bodyPhotosArea,
   familyGroupArea,
   familyWeeksArea,
   familyEditsArea,

@@ -4,7 +4,8 @@ import type { Service } from './createService';
 import { CONTROL_PREFIX } from './frame/controls';
 import { ConnectionLost } from './frame/faults';
 
-const BODY_LIMIT_BYTES = 32 * 1024 * 1024;
+/** Leaves room for two photos that are too large, which the route then refuses in words. */
+const BODY_LIMIT_BYTES = 96 * 1024 * 1024;
 
 const isLoopback = (address: string) => address === '::1' || /^(::ffff:)?127\./.test(address);
 

@@ -6,7 +6,7 @@ export class Answer {
     readonly headers: Record<string, string> = {},
   ) {}
 
-  /** A text body goes out as it stands, anything else as JSON. */
+  /** Text and bytes go out as they stand, anything else as JSON. The type of bytes stands in `headers`. */
   toResponse(): Response {
     const { status, body } = this;
     const isText = typeof body === 'string';
@@ -15,6 +15,7 @@ export class Answer {
       headers.set('Content-Type', `${isText ? 'text/plain' : 'application/json'}; charset=utf-8`);
     }
     for (const [name, value] of Object.entries(this.headers)) headers.set(name, value);
+    if (body instanceof Uint8Array) return new Response(new Uint8Array(body), { status, headers });
     return new Response(isText ? body : JSON.stringify(body), { status, headers });
   }
 }

@@ -1,5 +1,6 @@
 import type { World } from '../world/world';
 import { Answer, Refusal, refusal } from './answer';
+import { isForm, readForm } from './form';
 import type { Incoming, Route } from './route';
 
 export async function readIncoming(request: Request): Promise<Incoming> {
@@ -11,7 +12,8 @@ export async function readIncoming(request: Request): Promise<Incoming> {
   });
   const headers: Incoming['headers'] = {};
   request.headers.forEach((value, name) => (headers[name] = value));
-  return { method: request.method, path: pathname, query, headers, body: readBody(await request.text()) };
+  const body = isForm(request) ? await readForm(request) : readBody(await request.text());
+  return { method: request.method, path: pathname, query, headers, body };
 }
 
 function readBody(text: string): unknown {

@@ -14,6 +14,8 @@ import { planPayload } from '../world/plan/planPayload';
 import { snapshotAnswer } from '../world/plan/planSnapshot';
 import { hasPlan } from '../world/plan/planWeeks';
 import { weeklyCheckinsOf } from '../world/plan/weekTurn';
+import { photoRunsOf } from '../world/progress/photoRuns';
+import { weeklyReportsOf } from '../world/progress/weeklyReports';
 import { dayIndexField, LAST_WEEK_INDEX, weekIndexField } from './planFields';
 
 const bit = z.enum(['0', '1']);
@@ -112,13 +114,15 @@ const readSnapshot = route(
   },
 );
 
-/** A new plan in which today is that day; the clock stays, so service and phone still agree on the date. */
+/** A new plan in which today is that day, with fitting reports; the clock stays, so service and phone agree on it. */
 const moveToDay = openRoute(
   'POST /__control/plan/day',
   { body: z.strictObject({ email: text, week_index: weekIndexField, day_index: dayIndexField }) },
   ({ world, body }) => {
+    const member = memberByEmail(world, body.email);
     const startDay = addDays(world.clock.today(), -7 * body.week_index - body.day_index);
-    replacePlan(memberByEmail(world, body.email), startDay);
+    replacePlan(member, startDay);
+    for (const part of [weeklyReportsOf, photoRunsOf]) part.forget(member);
     return { plan_start_ymd: startDay };
   },
 );

@@ -114,11 +114,35 @@ function pastWorkouts(member: Member): Checkin[] {
   });
 }
 
+/** How many days ago "solo" passed a level check, and with how much. No goal is left of that time. */
+const PAST_CHECKS = [
+  [73, 67.5],
+  [52, 70],
+  [31, 72.5],
+  [10, 77.5],
+] as const;
+
+function pastChecks(member: Member): Checkin[] {
+  if (member.role !== 'solo') return [];
+  return PAST_CHECKS.map(([daysAgo, kg]) => {
+    const day = addDays(member.world.firstDay, -daysAgo);
+    const sets = [5, 5].map((reps, at) => ({
+      ...UNPLANNED,
+      set_number: at + 1,
+      actual_weight_kg: kg,
+      actual_extra_weight_kg: null,
+      actual_reps: reps,
+    }));
+    const facts = { sets, day_type: 'assessment', day_type_label: 'Проверка уровня' };
+    return ownCheckin(member, day, 'bench_barbell', { ...facts, saved_at: `${day}T16:00:00.000Z` });
+  });
+}
+
 /** One entry a day. */
-export const journalOf = memberPart(
-  'strengthJournal',
-  (member) => new Map(pastWorkouts(member).map((checkin) => [checkin.day_ymd, checkin])),
-);
+export const journalOf = memberPart('strengthJournal', (member) => {
+  const past = [...pastWorkouts(member), ...pastChecks(member)];
+  return new Map(past.map((checkin) => [checkin.day_ymd, checkin]));
+});
 
 export const newestCheckins = (member: Member) =>
   [...journalOf(member).values()].sort((a, b) => b.day_ymd.localeCompare(a.day_ymd));

@@ -1,6 +1,7 @@
 import type { LocalDay } from '@/lib/localDay';
 import { baselineOf } from '../baseline';
 import { raisePersonalRevision, type Member } from '../member';
+import { weeklyReportsOf } from '../progress/weeklyReports';
 import { menusOf, settingsOf } from './planWeeks';
 import { trainingPatchesOf } from './substitutions';
 import { trainingLogOf } from './trainingLog';
@@ -14,8 +15,10 @@ export function startPlan(member: Member) {
   raisePersonalRevision(member);
 }
 
-/** Forgets the plan and all that was done in it. The new one began on that day, or has not begun. */
+/** Forgets the plan and all that was done in it, but not the weekly reports. The new one began that day, or not yet. */
 export function replacePlan(member: Member, startDay: LocalDay | null) {
+  // Seeded reports follow from the plan, so they are made while it is there.
+  weeklyReportsOf(member);
   for (const part of [menusOf, trainingLogOf, trainingPatchesOf, weeklyCheckinsOf, baselineOf])
     part.forget(member);
   member.planStartDay = startDay;

@@ -1,6 +1,7 @@
 import { fnv1a } from '@/lib/hash';
 import type { Member } from '../member';
 import { personalOffersPayload } from '../offers/restOfDay';
+import { weeklyStatusPayload } from '../progress/verdict';
 import { dayMealsPayload } from './mealPayload';
 import { slotsFor } from './menu';
 import { dayAt, planToday, weekKeyOf } from './planCalendar';
@@ -104,6 +105,7 @@ export function planPayload(member: Member, weekIndex: number, view = 'mobile_pl
     daily_checkin_context: checkinContextPayload(member),
     week_transition: transition,
     needs_weekly_checkin: transition.needs_weekly_checkin,
+    weekly_status: weeklyStatusPayload(member),
     next_week_preview: null,
     next_week_preview_lazy: false,
     next_week_plan: null,
