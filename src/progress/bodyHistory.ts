@@ -20,8 +20,8 @@ export interface BodyRecords extends Build {
   /** As received, the newest last. */
   weekly: JsonRecord[];
   runs: PhotoRun[];
-  /** Where the plan's cycle began; nothing before it counts. */
-  baseline: MeasurementRow | null;
+  /** Where the plan's cycle began; nothing before it counts. Without a date it has no row. */
+  baseline: MeasurementRow;
 }
 
 const MAX_SHARE_FROM_PROFILE = 0.15;
@@ -56,14 +56,14 @@ export function readMeasurementRow(record: JsonRecord): MeasurementRow {
 
 /** In the order of their days. Of one day's sources, a report is laid over a photo run, and that replaces the start. */
 export function buildMeasurementRows({ weekly, runs, baseline, ...build }: BodyRecords): MeasurementRow[] {
-  const firstDay = baseline?.date ?? '';
+  const firstDay = baseline.date;
   const reportedRuns = new Set(weekly.map(reportedRunOf).filter(Boolean));
   const rows = new Map<string, MeasurementRow>();
   const isInCycle = ({ date }: MeasurementRow) => date !== '' && date >= firstDay;
   const plausible = (row: MeasurementRow): MeasurementRow =>
     suspiciousWeeklyWeight(row.weight_kg, build, row.waist_cm) ? { ...row, weight_kg: null } : row;
 
-  if (baseline && firstDay) rows.set(firstDay, baseline);
+  if (firstDay) rows.set(firstDay, baseline);
   for (const run of runs) {
     const row = { date: run.day, ...bodyFieldsBy((field) => run[field]) };
     // The report that the photos were made for has the day's figures.

@@ -10,7 +10,7 @@ export type { ProgressMode } from './planGoal';
 /** Which of the decision's two sides is open in detail. */
 export type DetailMode = 'nutrition' | 'training';
 
-/** Whatever is held stays on the screen in every phase; `signed_out` comes with nothing held. */
+/** Whatever is held stays on the screen in every phase. It begins as `loading`, with nothing held. */
 export type ProgressPhase =
   { kind: 'idle' } | { kind: 'loading' } | { kind: 'signed_out' } | { kind: 'failed'; text: string };
 

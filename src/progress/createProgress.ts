@@ -1,0 +1,214 @@
+import { createWatchedStore, type Stop } from '@/lib/watchedStore';
+import { refusalText } from '@/lib/failureText';
+import { localToday } from '@/lib/localDay';
+import { subscribeMutationOutbox } from '@/lib/mutationOutbox/events';
+import { createNewestRun } from '@/lib/newestRun';
+import type { PlanPayload } from '@/lib/planStore/planPayload';
+import { getPlanStoreState, subscribePlanStore } from '@/lib/planStore/planStore';
+import {
+  invalidateProgressSnapshot,
+  progressSnapshotFocusAction,
+  progressSnapshotWriteFence,
+  readProgressSnapshot,
+  writeProgressSnapshot,
+} from '@/lib/progressSnapshotStore';
+import { readRecord } from '@/lib/read';
+import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
+import { memberTurn, watchMember } from '@/lib/session/memberTurn';
+import { loadProgress } from './loadProgress';
+import { type ProgressScreenPayload, readProgressPayload } from './progressPayload';
+import { deriveProgress, type ProgressEdits, type ProgressFacts, type ProgressPhase } from './progressState';
+import { progressPlanViewMeta } from './records/planMeta';
+
+export interface ProgressLoadOptions {
+  /** Takes the plan from the plan store, if it has one. */
+  preferInstantSnapshot?: boolean;
+  /** Shows neither that it runs nor that it has failed. */
+  background?: boolean;
+  /** For what the service has just been told: a load that is still out may not know of it, and is not joined. */
+  force?: boolean;
+}
+
+interface RunningLoad {
+  done: Promise<void>;
+  isOfThisMember: () => boolean;
+  isQuiet: boolean;
+}
+
+const LOAD_FAILED = 'Не удалось загрузить прогресс.';
+
+const ofNobody = (kind: 'loading' | 'signed_out' = 'loading'): ProgressFacts => ({
+  phase: { kind },
+  refreshing: false,
+  todayYmd: localToday(),
+  loaded: readProgressPayload({}),
+  typedMeasurements: null,
+  chosenTrainingDays: null,
+  selectedWeekKey: '',
+  detailMode: null,
+});
+
+export type Progress = ReturnType<typeof createProgress>;
+
+/** The progress tab's data for whoever holds the phone, for as long as the tab exists. */
+export function createProgress() {
+  const store = createWatchedStore(ofNobody(), deriveProgress);
+  const visits = createNewestRun();
+  const loads = createNewestRun();
+  let running: RunningLoad | null = null;
+  let isInView = false;
+
+  const setPhase = (phase: ProgressPhase) => store.set({ phase });
+
+  const take = (part: Partial<ProgressScreenPayload>) =>
+    store.set({ loaded: { ...store.get().loaded, ...part } });
+
+  function takePlan(plan: PlanPayload) {
+    const meta = progressPlanViewMeta(plan);
+    // A plan that says nothing of next week's days doesn't unsay what an earlier one said.
+    const nextTrainingDaysPref =
+      meta.nextTrainingDaysPref ?? store.get().loaded.planMeta.nextTrainingDaysPref;
+    take({ planMeta: { ...meta, nextTrainingDaysPref } });
+  }
+
+  /** What happens elsewhere, such as a meal eaten or a new plan, makes the kept copy stale: the next visit refreshes. */
+  function follow(userId: string): Stop {
+    let known: PlanPayload | null = null;
+
+    function followPlan() {
+      const { plan } = getPlanStoreState({ userId });
+      if (!plan || plan === known) return;
+      if (known) void invalidateProgressSnapshot(userId, 'plan_store_changed');
+      known = plan;
+      // As it is, without the edits that wait in the outbox: they change meals, and the tab takes none from here.
+      takePlan(plan);
+    }
+
+    followPlan();
+    const stops = [
+      subscribePlanStore({ userId }, followPlan),
+      subscribeMutationOutbox(({ user_id, type }) => {
+        // Each sent change has told of itself before; a run with nothing to send is no change.
+        if (user_id !== userId || type === 'drained') return;
+        void invalidateProgressSnapshot(userId, 'mutation_outbox_changed');
+      }),
+    ];
+    return () => stops.forEach((stop) => stop());
+  }
+
+  store.watch(
+    ({ userId }) => [userId],
+    ({ userId }) => (userId ? follow(userId) : undefined),
+  );
+
+  /** Shows what the phone holds, and asks the service only when that is old or missing. Never fails. */
+  async function visit() {
+    const run = visits.begin();
+    isInView = true;
+    store.set({ todayYmd: localToday() });
+    const userId = signedInUserId(await getAuthSession());
+    if (!run.isCurrent()) return;
+    if (!userId) return store.set(ofNobody('signed_out'));
+    const snapshot = await readProgressSnapshot(userId);
+    if (!run.isCurrent()) return;
+
+    // What is held already is at least as new.
+    if (snapshot && store.get().userId !== userId) take(readProgressPayload(snapshot.payload));
+    const action = progressSnapshotFocusAction(snapshot);
+    if (action !== 'cold_load' && joinable()?.isQuiet !== false) setPhase({ kind: 'idle' });
+    if (action === 'render_cached') return;
+    await requestProgressLoad({ preferInstantSnapshot: true, background: action !== 'cold_load' });
+  }
+
+  const joinable = () => (running?.isOfThisMember() ? running : null);
+
+  /** Joins a load that is running for the same member. Never fails. */
+  async function requestProgressLoad({ force, ...options }: ProgressLoadOptions = {}): Promise<void> {
+    const load = joinable();
+    if (!load) return startLoad(options);
+    if (force) {
+      await load.done;
+      return requestProgressLoad(options);
+    }
+    if (!options.background) {
+      load.isQuiet = false;
+      setPhase({ kind: 'loading' });
+    }
+    return load.done;
+  }
+
+  async function startLoad({ background = false, preferInstantSnapshot = false }: ProgressLoadOptions) {
+    const load: RunningLoad = { isQuiet: background, isOfThisMember: watchMember(), done: Promise.resolve() };
+    running = load;
+    if (!background) setPhase({ kind: 'loading' });
+    load.done = runLoad(load, preferInstantSnapshot).finally(() => {
+      if (running === load) running = null;
+    });
+    return load.done;
+  }
+
+  async function runLoad(load: RunningLoad, takesStoredPlan: boolean) {
+    const run = loads.begin();
+    const { signal } = run;
+    const userId = signedInUserId(await getAuthSession());
+    if (!run.isCurrent()) return;
+    if (!userId) return store.set(ofNobody('signed_out'));
+    const expectedFence = progressSnapshotWriteFence(userId);
+    // Every answer comes after a wait, and the phone may have changed hands meanwhile.
+    const ifCurrent =
+      <Value>(show: (value: Value) => void) =>
+      (value: Value) =>
+        run.isCurrent() && show(value);
+    try {
+      const isComplete = await loadProgress({
+        userId,
+        signal,
+        takesStoredPlan,
+        show: ifCurrent(take),
+        showPlan: ifCurrent(takePlan),
+      });
+      if (!run.isCurrent()) return;
+      setPhase({ kind: 'idle' });
+      void keep(userId, expectedFence, isComplete);
+    } catch (error) {
+      if (!run.isCurrent()) return;
+      loads.cancel();
+      if (readRecord(error).status === 401) store.set(ofNobody('signed_out'));
+      else if (!load.isQuiet) setPhase({ kind: 'failed', text: refusalText(error, LOAD_FAILED) });
+    }
+  }
+
+  async function keep(userId: string, expectedFence: string, isComplete: boolean) {
+    await writeProgressSnapshot(userId, store.get().loaded, { expectedFence });
+    if (!isComplete) await invalidateProgressSnapshot(userId, 'incomplete_load');
+  }
+
+  /** A load that is out for the member who leaves is given up, and nothing of theirs stays. */
+  function changeMember() {
+    loads.cancel();
+    store.set(ofNobody());
+    if (isInView) void visit();
+  }
+
+  return {
+    get: store.get,
+    subscribe: store.subscribe,
+    requestProgressLoad,
+    visit,
+    leave() {
+      isInView = false;
+      visits.cancel();
+    },
+    /** For the pull. */
+    async refresh() {
+      store.set({ refreshing: true });
+      await requestProgressLoad({ force: true });
+      store.set({ refreshing: false });
+    },
+    edit: (edits: Partial<ProgressEdits>) => store.set(edits),
+    open(): Stop {
+      const stops = [store.open(), memberTurn.subscribe(changeMember), loads.cancel];
+      return () => stops.forEach((stop) => stop());
+    },
+  };
+}
