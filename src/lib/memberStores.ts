@@ -74,6 +74,11 @@ const table = {
   journey: { until: 'erasure', keys: ['velmo.journey.v1'] },
   announcementReceipts: { until: 'erasure', keys: ['velmo.announcement-receipts.v1:*'] },
   dismissedNotices: { until: 'erasure', keys: ['velmo.in_app_notifications.dismissed.v1:*'] },
+  photoReminder: {
+    until: 'erasure',
+    keys: ['velmo.photoReminderId'],
+    beforeErasure: async () => (await import('./photoReminder')).dropPhotoReminder(),
+  },
   registrationDraft: {
     until: 'erasure',
     keys: ['velmo.profile.registration.fitness.v1', 'velmo.profile.registration.private.v1'],
