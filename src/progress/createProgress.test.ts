@@ -23,7 +23,7 @@ async function startProgress() {
   return {
     ...progress,
     visit: () => finished(progress.visit()),
-    refresh: () => finished(progress.refresh()),
+    refresh: () => finished(progress.refreshProgress()),
     retry: () => finished(progress.requestProgressLoad()),
     weightKg: () => progress.get().series.weight_kg.at(-1)?.value,
   };
@@ -125,9 +125,10 @@ describe('a visit', () => {
     expect(await requestsDuring(progress.visit)).toContain('/progress/usr_solo/series');
   });
 
-  test('after midnight takes the day anew', async () => {
+  test('after midnight takes the day anew, however fresh the figures are', async () => {
+    jest.setSystemTime(new Date('2026-03-11T23:55:00+01:00'));
     const progress = await opened();
-    await pass(13 * 60);
+    await pass(10);
     expect(progress.get().todayYmd).toBe('2026-03-11');
     await progress.visit();
     expect(progress.get()).toMatchObject({ todayYmd: '2026-03-12', serverTodayYmd: '2026-03-12' });

@@ -2,7 +2,7 @@ import { createWatchedStore, type Stop } from '@/lib/watchedStore';
 import { refusalText } from '@/lib/failureText';
 import { localToday } from '@/lib/localDay';
 import { subscribeMutationOutbox } from '@/lib/mutationOutbox/events';
-import { createNewestRun } from '@/lib/newestRun';
+import { createNewestRun, type Run } from '@/lib/newestRun';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { getPlanStoreState, subscribePlanStore } from '@/lib/planStore/planStore';
 import {
@@ -14,7 +14,7 @@ import {
 } from '@/lib/progressSnapshotStore';
 import { readRecord } from '@/lib/read';
 import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
-import { memberTurn, watchMember } from '@/lib/session/memberTurn';
+import { memberTurn } from '@/lib/session/memberTurn';
 import { loadProgress } from './loadProgress';
 import { type ProgressScreenPayload, readProgressPayload } from './progressPayload';
 import { deriveProgress, type ProgressEdits, type ProgressFacts, type ProgressPhase } from './progressState';
@@ -30,11 +30,12 @@ export interface ProgressLoadOptions {
 }
 
 interface RunningLoad {
+  run: Run;
   done: Promise<void>;
-  isOfThisMember: () => boolean;
   isQuiet: boolean;
 }
 
+const IDLE: ProgressPhase = { kind: 'idle' };
 const LOAD_FAILED = 'Не удалось загрузить прогресс.';
 
 const ofNobody = (kind: 'loading' | 'signed_out' = 'loading'): ProgressFacts => ({
@@ -63,7 +64,7 @@ export function createProgress() {
   const take = (part: Partial<ProgressScreenPayload>) =>
     store.set({ loaded: { ...store.get().loaded, ...part } });
 
-  function takePlan(plan: PlanPayload) {
+  function applyPlanPayload(plan: PlanPayload) {
     const meta = progressPlanViewMeta(plan);
     // A plan that says nothing of next week's days doesn't unsay what an earlier one said.
     const nextTrainingDaysPref =
@@ -81,7 +82,7 @@ export function createProgress() {
       if (known) void invalidateProgressSnapshot(userId, 'plan_store_changed');
       known = plan;
       // As it is, without the edits that wait in the outbox: they change meals, and the tab takes none from here.
-      takePlan(plan);
+      applyPlanPayload(plan);
     }
 
     followPlan();
@@ -115,12 +116,14 @@ export function createProgress() {
     // What is held already is at least as new.
     if (snapshot && store.get().userId !== userId) take(readProgressPayload(snapshot.payload));
     const action = progressSnapshotFocusAction(snapshot);
-    if (action !== 'cold_load' && joinable()?.isQuiet !== false) setPhase({ kind: 'idle' });
-    if (action === 'render_cached') return;
+    if (action !== 'cold_load' && joinable()?.isQuiet !== false) setPhase(IDLE);
+    const { serverTodayYmd, todayYmd } = store.get();
+    const isOfPastDay = serverTodayYmd !== null && serverTodayYmd < todayYmd;
+    if (action === 'render_cached' && !isOfPastDay) return;
     await requestProgressLoad({ preferInstantSnapshot: true, background: action !== 'cold_load' });
   }
 
-  const joinable = () => (running?.isOfThisMember() ? running : null);
+  const joinable = () => (running?.run.isCurrent() ? running : null);
 
   /** Joins a load that is running for the same member. Never fails. */
   async function requestProgressLoad({ force, ...options }: ProgressLoadOptions = {}): Promise<void> {
@@ -138,7 +141,7 @@ export function createProgress() {
   }
 
   async function startLoad({ background = false, preferInstantSnapshot = false }: ProgressLoadOptions) {
-    const load: RunningLoad = { isQuiet: background, isOfThisMember: watchMember(), done: Promise.resolve() };
+    const load: RunningLoad = { run: loads.begin(), isQuiet: background, done: Promise.resolve() };
     running = load;
     if (!background) setPhase({ kind: 'loading' });
     load.done = runLoad(load, preferInstantSnapshot).finally(() => {
@@ -148,8 +151,7 @@ export function createProgress() {
   }
 
   async function runLoad(load: RunningLoad, takesStoredPlan: boolean) {
-    const run = loads.begin();
-    const { signal } = run;
+    const { run } = load;
     const userId = signedInUserId(await getAuthSession());
     if (!run.isCurrent()) return;
     if (!userId) return store.set(ofNobody('signed_out'));
@@ -162,13 +164,13 @@ export function createProgress() {
     try {
       const isComplete = await loadProgress({
         userId,
-        signal,
+        signal: run.signal,
         takesStoredPlan,
         show: ifCurrent(take),
-        showPlan: ifCurrent(takePlan),
+        showPlan: ifCurrent(applyPlanPayload),
       });
       if (!run.isCurrent()) return;
-      setPhase({ kind: 'idle' });
+      setPhase(IDLE);
       void keep(userId, expectedFence, isComplete);
     } catch (error) {
       if (!run.isCurrent()) return;
@@ -200,7 +202,7 @@ export function createProgress() {
       visits.cancel();
     },
     /** For the pull. */
-    async refresh() {
+    async refreshProgress() {
       store.set({ refreshing: true });
       await requestProgressLoad({ force: true });
       store.set({ refreshing: false });
