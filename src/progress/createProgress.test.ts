@@ -57,7 +57,12 @@ describe('a visit', () => {
     await signIn(service);
     const progress = await startProgress();
     const history = service.hold('GET /progress/usr_solo/weekly-history');
+    const series = service.hold('GET /progress/usr_solo/series');
     const visit = progress.visit();
+    await settle();
+    expect(progress.get()).toMatchObject({ phase: { kind: 'loading' }, userId: '' });
+
+    series.release();
     await settle();
     expect(progress.weightKg()).toBe(82);
     expect(progress.get()).toMatchObject({ phase: { kind: 'loading' }, selectedWeek: null });

@@ -35,7 +35,6 @@ export interface ProgressLoad extends Asker {
  */
 export async function loadProgress(load: ProgressLoad): Promise<boolean> {
   const profile = await getCachedProfile();
-  load.show({ userId: load.userId, goal: safeGoal(profile) });
   const [isComplete] = await Promise.all([loadWeeks(load, profile), loadBody(load, profile)]);
   return isComplete;
 }
@@ -49,7 +48,12 @@ async function loadBody(load: ProgressLoad, profile: ProfileV2) {
     profileWeightKg: readLenientNumber(profile.basic.weight),
     heightCm: readLenientNumber(profile.basic.height),
   };
-  load.show({ series: buildProgressSeries(records), latest: latestMeasurement(records) });
+  load.show({
+    userId: load.userId,
+    goal: safeGoal(profile),
+    series: buildProgressSeries(records),
+    latest: latestMeasurement(records),
+  });
 }
 
 async function loadWeeks(load: ProgressLoad, profile: ProfileV2): Promise<boolean> {

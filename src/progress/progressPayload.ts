@@ -20,7 +20,7 @@ import {
 
 /** What loads bring. It is kept on the phone, so that the next visit draws at once. */
 export interface ProgressScreenPayload {
-  /** Whose progress it is; empty while there is none. */
+  /** Whose progress it is; empty until there are figures to show. */
   userId: string;
   /** In the profile's words, or empty. */
   goal: string;
