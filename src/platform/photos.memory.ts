@@ -1,3 +1,4 @@
+import { setAppActive } from './appState.memory';
 import { phonePart } from './memoryPhone';
 import type { Photos, PickOptions } from './photos.types';
 
@@ -12,6 +13,10 @@ const URI_PREFIX = 'data:image/jpeg;base64,';
 export const photos = {
   requestPermission: async () => gallery.allowed,
   async pick({ withBase64 }: PickOptions) {
+    // The library is an app of its own. Whatever reloads when ours comes back does so before the photo is here.
+    setAppActive(false);
+    await Promise.resolve();
+    setAppActive(true);
     const { choice } = gallery;
     return choice === null ? null : { uri: URI_PREFIX + choice, base64: withBase64 ? choice : null };
   },

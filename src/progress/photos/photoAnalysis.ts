@@ -1,0 +1,96 @@
+import { type JsonRequest, requestJson } from '@/lib/api/requestJson';
+import type { ProfileV2 } from '@/lib/profile/profileRecord';
+import { getFullProfile } from '@/lib/profile/profileStore';
+import { firstTextAt, type JsonRecord, readText } from '@/lib/read';
+import { photos } from '@/platform/photos';
+import type { BodyField } from '../records/bodyFields';
+
+/** The addresses of two picked photos. */
+export interface BodyPhotos {
+  front: string;
+  side: string;
+}
+
+/** The form's text fields, in the order in which they are sent. */
+export type PhotoAnalysisUpload = Record<string, string>;
+
+/** As measured, or as the profile holds it. */
+export type MeasuredBody = Record<BodyField, number | string>;
+
+/** The service estimates the body fat from the photos together with what the profile and the tape say. */
+export function photoAnalysisUpload(
+  userId: string,
+  { basic, goal, dietary, consent }: ProfileV2,
+  body: MeasuredBody,
+  otherGoal = '',
+): PhotoAnalysisUpload {
+  return {
+    user_id: userId,
+    gender: basic.gender === 'М' ? 'male' : 'female',
+    age: String(basic.age),
+    height: String(basic.height),
+    weight: String(body.weight_kg),
+    chest_circumference: String(body.chest_cm),
+    waist_circumference: String(body.waist_cm),
+    hip_circumference: String(body.hip_cm),
+    neck_circumference: String(body.neck_cm),
+    biceps_circumference: String(body.biceps_cm),
+    goals: goal.goal || otherGoal,
+    experience: goal.experience || '',
+    allergies: dietary.allergies.join(','),
+    equipment: goal.equipment || '',
+    training_days_pref: readText(goal.training_days_pref),
+    allow_raw_photos: String(consent.allowRawPhotos === true),
+    allow_dataset_use: String(consent.allowDatasetUse === true),
+  };
+}
+
+/** The one way in which body photos leave the phone. Unless `refusal` words it, a refusal says what its body says. */
+export async function sendPhotoAnalysis(
+  upload: PhotoAnalysisUpload,
+  { front, side }: BodyPhotos,
+  request: Omit<JsonRequest, 'body'>,
+): Promise<JsonRecord> {
+  const form = new FormData();
+  for (const [name, value] of Object.entries(upload)) form.append(name, value);
+  await photos.attach(form, 'front_photo', front, 'front.jpg');
+  await photos.attach(form, 'side_photo', side, 'side.jpg');
+  return requestJson('/upload-photos/', { refusal: ({ text }) => text, ...request, body: form });
+}
+
+/** What a weekly report says of its photos. Empty texts where the service said nothing. */
+export interface PhotoReferences {
+  runId: string;
+  date: string;
+  frontUrl: string;
+  sideUrl: string;
+}
+
+interface WeeklyPhotos {
+  userId: string;
+  /** As typed into the report, the weight too. */
+  body: MeasuredBody;
+  photos: BodyPhotos;
+  /** The goal that the progress tab knows, for a profile without one. */
+  goal: string;
+  todayYmd: string;
+}
+
+/** One step of saving a weekly report. Its failures are worded for the member: see `refusalText`. */
+export async function uploadWeeklyPhotos(report: WeeklyPhotos): Promise<PhotoReferences> {
+  const { userId, body, goal, todayYmd } = report;
+  const profile = await getFullProfile();
+  const { gender, age, height } = profile.basic;
+  if (!gender || !age || !height) throw new Error('В профиле должны быть заполнены пол, возраст и рост.');
+
+  const reply = await sendPhotoAnalysis(photoAnalysisUpload(userId, profile, body, goal), report.photos, {
+    userId,
+    refusal: ({ text, status }) => text || `photo HTTP ${status}`,
+  });
+  return {
+    runId: firstTextAt(reply, 'run_id', 'info.run_id', 'debug.run_id'),
+    date: (firstTextAt(reply, 'date', 'info.date') || todayYmd).slice(0, 10),
+    frontUrl: firstTextAt(reply, 'photos.front_processed'),
+    sideUrl: firstTextAt(reply, 'photos.side_processed'),
+  };
+}
