@@ -197,6 +197,8 @@ export function createProgress() {
     subscribe: store.subscribe,
     requestProgressLoad,
     visit,
+    /** For the return to the app, which the tab hears of wherever the member is. */
+    resume: () => (isInView ? visit() : undefined),
     leave() {
       isInView = false;
       visits.cancel();
