@@ -130,6 +130,19 @@ describe('a visit', () => {
     expect(await requestsDuring(progress.visit)).toContain('/progress/usr_solo/series');
   });
 
+  test('shows a plan that another screen has refreshed, and asks again only if it has changed', async () => {
+    const progress = await opened();
+    const { refreshPlanSnapshotAnew } = await import('@/lib/planStore/planRefresh');
+    const refreshPlan = () => Promise.all([refreshPlanSnapshotAnew({ userId: 'usr_solo' }), settle()]);
+    await refreshPlan();
+    expect(await requestsDuring(progress.visit)).toEqual([]);
+
+    await service.control('POST /__control/plan/weekly-checkin', { email: 'solo', training_days: [5, 1] });
+    await refreshPlan();
+    expect(progress.get().nextTrainingDaysPref).toEqual([1, 5]);
+    expect(await requestsDuring(progress.visit)).toContain('/progress/usr_solo/series');
+  });
+
   test('after midnight takes the day anew, however fresh the figures are', async () => {
     jest.setSystemTime(new Date('2026-03-11T23:55:00+01:00'));
     const progress = await opened();
