@@ -218,7 +218,7 @@ const styles = StyleSheet.create({
     marginTop: space.md,
   },
   legendEntry: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
-  chart: { gap: space.sm },
+  chart: { gap: space.sm, marginTop: space.sm },
   track: {
     justifyContent: 'flex-end',
     width: 10,

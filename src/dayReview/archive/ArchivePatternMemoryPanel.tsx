@@ -9,6 +9,7 @@ import { Tappable } from '@/ui/Tappable';
 import { lines, radius, space, surfaces, tones } from '@/ui/theme';
 import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
 import type { DayReviewArchiveBrief, DayReviewArchiveItem } from '../records/dayReviewArchive';
+import { IconLine } from '../reading/IconLine';
 import { Prose } from '../reading/Prose';
 import { ReadingSection, SectionHeading } from '../reading/ReadingSection';
 import { shortDate } from '../reading/shortDate';
@@ -159,12 +160,9 @@ function PatternDossier({ card, archiveItems, onOpenDay }: PatternDossierProps) 
   return (
     <Appear style={styles.dossier}>
       {!!card.next_probe && (
-        <View style={styles.probe}>
-          <Icon name="magnify-scan" tone="accent" />
-          <Prose tone="accent" style={styles.flexible}>
-            {card.next_probe}
-          </Prose>
-        </View>
+        <IconLine icon="magnify-scan" tone="accent">
+          {card.next_probe}
+        </IconLine>
       )}
       <SectionHeading
         icon="file-search-outline"
@@ -226,6 +224,5 @@ const styles = StyleSheet.create({
     borderTopWidth: 1,
     borderTopColor: lines.soft,
   },
-  probe: { flexDirection: 'row', gap: space.md, marginBottom: space.sm },
   badges: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
 });

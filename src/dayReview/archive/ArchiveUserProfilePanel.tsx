@@ -9,6 +9,7 @@ import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
 import type { ArchiveUserProfile } from '../records/dayReviewArchive';
 import { BulletList } from '../reading/BulletList';
 import { Gate } from '../reading/Gate';
+import { LabelledText } from '../reading/LabelledText';
 import { Prose } from '../reading/Prose';
 import { PartHeading, ReadingSection, SectionHeading } from '../reading/ReadingSection';
 import { shortDate } from '../reading/shortDate';
@@ -76,12 +77,7 @@ export function ArchiveUserProfilePanel({ profile, onOpenDay }: ArchiveUserProfi
           ))}
         </Tiles>
       )}
-      {!!profile.leverage && (
-        <View style={styles.block}>
-          <PartHeading>что помогает</PartHeading>
-          <Prose>{profile.leverage}</Prose>
-        </View>
-      )}
+      <LabelledText label="что помогает">{profile.leverage}</LabelledText>
       {layerCount > 0 && (
         <Gate
           loud
@@ -230,7 +226,6 @@ function Column({ title, items, color }: { title: string; items: string[]; color
 }
 
 const styles = StyleSheet.create({
-  block: { gap: space.xs },
   layers: { gap: space.xl },
   list: { gap: space.md },
   lens: { gap: space.sm, padding: space.md, borderWidth: 1, borderRadius: radius.row },

@@ -9,6 +9,8 @@ import { useLargeText } from '@/ui/useLargeText';
 interface DayRowProps {
   /** As it is shown. */
   date: string;
+  /** Under the date. */
+  note?: string;
   color?: string;
   title: string;
   /** The title in capitals. */
@@ -23,6 +25,7 @@ interface DayRowProps {
 /** One of the archive's days in a list. */
 export function DayRow({
   date,
+  note,
   color = tones.accent,
   title,
   loud,
@@ -35,9 +38,16 @@ export function DayRow({
   const content = (
     <>
       <View style={[styles.content, largeText && styles.stacked]}>
-        <AppText variant="smallStrong" color={color} style={styles.date}>
-          {date}
-        </AppText>
+        <View>
+          <AppText variant="smallStrong" color={color} style={styles.date}>
+            {date}
+          </AppText>
+          {!!note && (
+            <AppText variant="meta" tone="muted">
+              {note}
+            </AppText>
+          )}
+        </View>
         <View style={[styles.texts, !largeText && styles.flexible]}>
           <AppText variant={loud ? 'eyebrow' : 'bodyStrong'} style={loud && styles.loud}>
             {title}

@@ -1,4 +1,4 @@
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Icon, type IconName } from '@/ui/Icon';
 import { Tappable } from '@/ui/Tappable';
@@ -9,29 +9,48 @@ interface GateProps {
   icon: IconName;
   iconColor?: string;
   text: string;
+  hint?: string;
   /** What a screen reader says in place of the text. */
   label: string;
   /** How much lies behind it. */
   count?: number;
   /** In capitals. */
   loud?: boolean;
+  disabled?: boolean;
   onPress: () => void;
 }
 
 /** Opens and closes what stands under it. */
-export function Gate({ open, icon, iconColor = tones.accent, text, label, count, loud, onPress }: GateProps) {
+export function Gate({
+  open,
+  icon,
+  iconColor = tones.accent,
+  text,
+  hint,
+  label,
+  count,
+  loud,
+  disabled,
+  onPress,
+}: GateProps) {
   return (
     <Tappable
       aria-label={label}
       aria-expanded={open}
+      disabled={disabled}
       onPress={onPress}
       style={styles.gate}
       pressedStyle={styles.pressed}
     >
       <Icon name={icon} color={iconColor} />
-      <AppText variant={loud ? 'eyebrow' : 'smallStrong'} style={styles.text}>
-        {text}
-      </AppText>
+      <View style={styles.texts}>
+        <AppText variant={loud ? 'eyebrow' : 'smallStrong'}>{text}</AppText>
+        {!!hint && (
+          <AppText variant="meta" tone="muted">
+            {hint}
+          </AppText>
+        )}
+      </View>
       {count !== undefined && (
         <AppText variant="smallStrong" tone="accent" style={styles.count}>
           {count}
@@ -55,6 +74,6 @@ const styles = StyleSheet.create({
     backgroundColor: surfaces.control,
   },
   pressed: { backgroundColor: surfaces.selected },
-  text: { flex: 1 },
+  texts: { flex: 1, gap: space.xxs },
   count: { fontVariant: ['tabular-nums'] },
 });

@@ -7,10 +7,11 @@ import { useLargeText } from '@/ui/useLargeText';
 
 interface SectionHeadingProps {
   kicker: string;
+  kickerColor?: string;
   title?: string;
   /** A quiet line under them. */
   note?: string;
-  icon: IconName;
+  icon?: IconName;
   iconColor?: string;
   /** A tag at the right; with large text under the title. */
   aside?: ReactNode;
@@ -34,6 +35,7 @@ export function ReadingSection({ framed, children, ...heading }: ReadingSectionP
 
 export function SectionHeading({
   kicker,
+  kickerColor = tones.accentSoft,
   title,
   note,
   icon,
@@ -45,8 +47,13 @@ export function SectionHeading({
     <View style={[styles.heading, largeText && styles.stacked]}>
       <View style={[styles.titles, !largeText && styles.flexible]}>
         <View style={styles.kicker}>
-          <Icon name={icon} size={18} color={iconColor} />
-          <AppText variant="eyebrow" tone="accentSoft" style={styles.flexible} {...(!title && asHeading(2))}>
+          {icon && <Icon name={icon} size={18} color={iconColor} />}
+          <AppText
+            variant="eyebrow"
+            color={kickerColor}
+            style={styles.flexible}
+            {...(!title && asHeading(2))}
+          >
             {kicker}
           </AppText>
         </View>

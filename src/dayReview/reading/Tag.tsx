@@ -5,14 +5,15 @@ import { radius, tones, withOpacity } from '@/ui/theme';
 interface TagProps {
   text: string;
   color?: string;
+  fill?: string;
   /** In capitals. */
   loud?: boolean;
 }
 
 /** One word or two in a frame of their colour. */
-export function Tag({ text, color = tones.soft, loud }: TagProps) {
+export function Tag({ text, color = tones.soft, fill, loud }: TagProps) {
   return (
-    <View style={[styles.tag, { borderColor: withOpacity(color, 0.45) }]}>
+    <View style={[styles.tag, { borderColor: withOpacity(color, 0.45), backgroundColor: fill }]}>
       <AppText variant={loud ? 'eyebrow' : 'meta'} color={color}>
         {text}
       </AppText>
