@@ -36,6 +36,9 @@ import { purchasesArea } from './routes/shopping/purchases';
 import { quotasArea } from './routes/quotas';
 import { signInArea } from './routes/signIn';
 import { strengthArea } from './routes/strength';
+import { supplyCatalogueArea } from './routes/supply/catalogue';
+import { supplyDeliveryArea } from './routes/supply/delivery';
+import { supplyEnrollmentsArea } from './routes/supply/enrollments';
 import { tipsArea } from './routes/tips';
 import { trainingArea } from './routes/training';
 import { trainingInsightsArea } from './routes/trainingInsights';
@@ -64,6 +67,9 @@ export const areas: Area[] = [
   personalDiaryArea,
   tipsArea,
   quotasArea,
+  supplyCatalogueArea,
+  supplyDeliveryArea,
+  supplyEnrollmentsArea,
   foodSearchArea,
   foodInsightsArea,
   foodLibraryArea,

@@ -90,8 +90,13 @@ function routeFor<Caller>(identify: (world: World, request: Incoming, params: ob
   };
 }
 
+/** An empty id names nobody: some requests carry the stored profile's, which may have none. */
 const namesAnotherUser = (part: unknown, member: Member) =>
-  typeof part === 'object' && part !== null && 'user_id' in part && part.user_id !== member.userId;
+  typeof part === 'object' &&
+  part !== null &&
+  'user_id' in part &&
+  Boolean(part.user_id) &&
+  part.user_id !== member.userId;
 
 /** Needs a living token (401), and every `user_id` in path, query or body must be its user (403). */
 export const route = routeFor((world, { headers, query, body }, params) => {
@@ -105,21 +110,27 @@ export const route = routeFor((world, { headers, query, body }, params) => {
 /** Answers whoever asks. */
 export const openRoute = routeFor(() => ({}));
 
-/** For endpoints whose `detail` is always a text: a usual refusal, such as that of a token, shrinks to its code. */
-export function refusingInText(original: Route): Route {
-  const inText = (run: (world: World) => object) => (world: World) => {
+/** The same route, with its refusals as `reword` puts them. */
+export function rewordingRefusals(original: Route, reword: (refused: Refusal) => Refusal): Route {
+  const reworded = (run: (world: World) => object) => (world: World) => {
     try {
       return run(world);
     } catch (error) {
-      const code = error instanceof Refusal && readPath(error.answer.body, 'detail.code');
-      throw typeof code === 'string' ? textRefusal((error as Refusal).answer.status, code) : error;
+      throw error instanceof Refusal ? reword(error) : error;
     }
   };
   return {
     ...original,
     check(request, params) {
       const verdict = original.check(request, params);
-      return 'run' in verdict ? { run: inText(verdict.run) } : verdict;
+      return 'run' in verdict ? { run: reworded(verdict.run) } : verdict;
     },
   };
 }
+
+/** For endpoints whose `detail` is always a text: a usual refusal, such as that of a token, shrinks to its code. */
+export const refusingInText = (original: Route) =>
+  rewordingRefusals(original, (refused) => {
+    const code = readPath(refused.answer.body, 'detail.code');
+    return typeof code === 'string' ? textRefusal(refused.answer.status, code) : refused;
+  });

@@ -1,9 +1,7 @@
-import type { LocalDay } from '@/lib/localDay';
-import { memberPart } from './member';
-
-export type QuotaMetrics = Partial<
-  Record<'protein_eq_g' | 'carb_eq_g' | 'creatine_eq_g' | 'kcal_eq', number>
->;
+import { daysBetween, type LocalDay } from '@/lib/localDay';
+import { memberPart, type Member } from './member';
+import { enrollmentsOf, lastDayOf, type Enrollment } from './supply/enrollments';
+import { metricsIn, PERIOD_DAYS, type QuotaMetrics } from './supply/programmes';
 
 /** What a supply programme grants a member for a period. The app tells its kind by the words in its ids and titles. */
 export interface SupplyQuota {
@@ -24,4 +22,45 @@ export interface SupplyQuota {
 }
 
 /** In the order to show. */
-export const quotasOf = memberPart('quotas', (): SupplyQuota[] => []);
+export const quotasOf = memberPart('quotas', (member): SupplyQuota[] =>
+  enrollmentsOf(member)
+    .filter(({ status }) => status === 'active')
+    .map((enrollment) => quotaOf(member, enrollment)),
+);
+
+/** Opened by an enrollment and used up evenly until the world's first day. */
+function quotaOf({ world }: Member, enrollment: Enrollment): SupplyQuota {
+  const { id, choice, firstDay, terms } = enrollment;
+  const total: QuotaMetrics = terms.reservation_snapshot.reservation;
+  const usedShare = daysBetween(firstDay, world.firstDay) / PERIOD_DAYS;
+  const used: QuotaMetrics = {};
+  const remain: QuotaMetrics = {};
+  for (const metric of metricsIn(total)) {
+    const amount = total[metric] ?? 0;
+    used[metric] = Math.round(amount * usedShare);
+    remain[metric] = amount - used[metric];
+  }
+  return {
+    enrollment_id: id,
+    program_id: choice.program_id,
+    program_title: terms.program.title,
+    item_id: choice.item_id,
+    item_title: terms.item.title,
+    tier_id: choice.tier_id,
+    tier_title: terms.tier.title,
+    status: 'active',
+    joined_at: `${firstDay}T09:00:00.000Z`,
+    period_end: lastDayOf(enrollment),
+    total,
+    used,
+    remain,
+  };
+}
+
+export const runningQuotas = (member: Member, programId: string) =>
+  quotasOf(member).filter(
+    ({ program_id, status, period_end }) =>
+      program_id === programId &&
+      status === 'active' &&
+      (!period_end || period_end >= member.world.clock.today()),
+  );
