@@ -21,7 +21,12 @@ export type MemberStore = {
   /** A "*" at the end stands for any rest. */
   keys: readonly string[];
 } & (
-  | { until: Exclude<Lifetime, 'erasure'>; secrets?: never; beforeErasure?: never }
+  | {
+      until: Exclude<Lifetime, 'erasure'>;
+      /** A whole key of the secure store, without "*". It goes when one of the store's own keys does. */
+      secrets?: readonly [string];
+      beforeErasure?: never;
+    }
   | {
       until: 'erasure';
       /** Keys of the secure store. It can't be listed, so here "*" stands for the owner only: see `secureKey`. */
@@ -58,6 +63,12 @@ const table = {
   typedCheckin: { until: 'sign_out', keys: ['velmo.strength.typedCheckin.v1:*'] },
   typedEvening: { until: 'sign_out', keys: ['velmo.dayReview.typedEvening.v1:*'] },
   levelCheckSets: { until: 'sign_out', keys: ['velmo.strength.levelCheckSets.v1:*'] },
+  typedRecipe: { until: 'sign_out', keys: ['velmo.kitchen.typedRecipe.v1:*'] },
+  typedMemberData: {
+    until: 'sign_out',
+    keys: ['velmo.membership.typedData.v1:*'],
+    secrets: ['velmo.membership.typedData.v1'],
+  },
 
   planStart: { until: 'account_change', keys: ['dorvak.plan_start_ymd', 'dorvak.plan_last_open_ymd'] },
   futureFamilyWeeks: { until: 'account_change', keys: ['dorvak:future-family-week:*'] },

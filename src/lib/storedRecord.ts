@@ -3,17 +3,18 @@ import { clock } from './clock';
 import { errorFields, log } from './log';
 import { memberStores, prefixOf, type StoreName } from './memberStores';
 import { type JsonRecord, parseJson, readRecord } from './read';
+import { secretTexts } from './secretTexts';
 import { createSerialQueue } from './serialQueue';
 import { getAuthSession, signedInUserId } from './session/authSession';
 import { onClear } from './session/memberData';
 
 /** Tells one member's records apart: a day, an order. */
-type Scope = (string | number)[];
+export type Scope = (string | number)[];
 
 /** Its fields are stored, which a list, a set or a map would not survive: put those into a field. */
-type Fields = object & { [Symbol.iterator]?: never };
+export type Fields = object & { [Symbol.iterator]?: never };
 
-interface RecordRules<Value> {
+export interface RecordRules<Value> {
   /** Raise it when the form changes: a record of another version counts as none. */
   version: number;
   /** The length of the stored text. */
@@ -29,11 +30,15 @@ interface RecordRules<Value> {
  * A member's record on the disk, under the first key of the store's line in `memberStores`; a "*" there becomes the
  * owner and the scope. The value's fields are stored beside `schema_version`, `userId` and `storedAt`. Calls take
  * effect in the order in which they were made, and none of them fails. Nothing is held in memory. A guest's user
- * id is empty.
+ * id is empty. If the line names a secret, the record is kept there: one, without a scope.
  */
 export function createStoredRecord<Value extends Fields>(name: StoreName, rules: RecordRules<Value>) {
   const { version, maxChars, maxAgeMs = Infinity, maxRecords = 1, decode } = rules;
-  const [pattern] = memberStores[name].keys;
+  const {
+    keys: [pattern],
+    secrets: [secret] = [],
+  } = memberStores[name];
+  const texts = secret ? secretTexts(secret) : keyValueStore;
   if (!pattern) throw new Error(`The store "${name}" has no key`);
   const prefix = prefixOf(pattern);
   const keyOf = (userId: string, scope: Scope) =>
@@ -75,15 +80,14 @@ export function createStoredRecord<Value extends Fields>(name: StoreName, rules:
       return result;
     };
 
-  const load = async (userId: string, scope: Scope) =>
-    check(await keyValueStore.get(keyOf(userId, scope)), userId);
+  const load = async (userId: string, scope: Scope) => check(await texts.get(keyOf(userId, scope)), userId);
 
   async function store(userId: string, scope: Scope, value: Value) {
     if (signedInUserId(await getAuthSession()) !== userId) return false;
     const key = keyOf(userId, scope);
     const text = JSON.stringify({ ...value, schema_version: version, userId, storedAt: clock.now() });
     if (text.length > maxChars) throw new Error('record_too_large');
-    await keyValueStore.set(key, text);
+    await texts.set(key, text);
     if (scope.length > 0) await makeRoomBeside(key, userId).catch(survive(undefined));
     return true;
   }
@@ -104,17 +108,31 @@ export function createStoredRecord<Value extends Fields>(name: StoreName, rules:
       writes
         .run(() =>
           store(userId, scope, value).catch(async (error: unknown) => {
-            await keyValueStore.remove(keyOf(userId, scope));
+            await texts.remove(keyOf(userId, scope));
             throw error;
           }),
         )
         .catch(survive(false)),
 
-    /** For what the member enters: builds on the stored value, and leaves it as it was when the result is false. */
-    update: (userId: string, change: (stored: Value | null) => Value, ...scope: Scope): Promise<boolean> =>
-      writes.run(async () => store(userId, scope, change(await load(userId, scope)))).catch(survive(false)),
+    /**
+     * For what the member enters: builds on the stored value, and leaves it as it was when the result is false. A
+     * change to null removes it.
+     */
+    update: (
+      userId: string,
+      change: (stored: Value | null) => Value | null,
+      ...scope: Scope
+    ): Promise<boolean> =>
+      writes
+        .run(async () => {
+          const value = change(await load(userId, scope));
+          if (value) return store(userId, scope, value);
+          await texts.remove(keyOf(userId, scope));
+          return true;
+        })
+        .catch(survive(false)),
 
     remove: (userId: string, ...scope: Scope): Promise<void> =>
-      writes.run(() => keyValueStore.remove(keyOf(userId, scope))).catch(survive(undefined)),
+      writes.run(() => texts.remove(keyOf(userId, scope))).catch(survive(undefined)),
   };
 }

@@ -86,12 +86,17 @@ async function removeKeys(names: StoreName[], isSpared: (pattern: string, key: s
       const keys = stored.filter((key) =>
         memberStores[name].keys.some((pattern) => matchesKey(pattern, key) && !isSpared(pattern, key)),
       );
-      if (keys.length > 0) await attempt(name, () => keyValueStore.removeMany(keys));
+      if (keys.length === 0) return;
+      await attempt(name, async () => {
+        // First, since the keys are what tells that there is one.
+        for (const secret of memberStores[name].secrets ?? []) await removeSecret(secret);
+        await keyValueStore.removeMany(keys);
+      });
     }),
   );
 }
 
-async function removeSecret(pattern: string, userId: string) {
+async function removeSecret(pattern: string, userId = '') {
   const prefix = prefixOf(pattern);
   if (await secureStore.isAvailable()) await secureStore.remove(prefix ? secureKey(prefix, userId) : pattern);
 }

@@ -137,7 +137,7 @@ export function createLevelCheck(open: (route: ReturnType<typeof strengthGoalRou
       sets: setsAsSent(check, sets),
       requestId: attemptId('assessment'),
     });
-    void dropTypedSets(userId);
+    dropTypedSets(userId);
     if (!outcome.confirmed) return store.patch({ check: outcome.assessment, notice: REPEAT_AFTER_SENDING });
 
     void notePlanChanged({ userId });
@@ -168,7 +168,7 @@ export function createLevelCheck(open: (route: ReturnType<typeof strengthGoalRou
     const { check, sets: before } = store.get();
     const sets = before.map((set, at) => (at === position ? { ...set, ...changes } : set));
     store.patch({ sets });
-    if (check) void keepTypedSets(userId, check, sets);
+    if (check) keepTypedSets(userId, check, sets);
   }
 
   const { get, subscribe } = store;

@@ -1,11 +1,11 @@
 /** A level check takes a quarter of an hour, most of it rest, in which the phone may close the app. */
 import { DAY_MS } from '@/lib/clock';
 import { readRecords, readText } from '@/lib/read';
-import { createStoredRecord } from '@/lib/storedRecord';
 import type { StrengthAssessment } from '@/lib/strength/strengthAssessment';
+import { createTypedForm } from '@/lib/typedForm';
 import { blankSets, type SetEntry } from './assessmentSets';
 
-const record = createStoredRecord<{ assessmentId: string; sets: SetEntry[] }>('levelCheckSets', {
+const form = createTypedForm<{ assessmentId: string; sets: SetEntry[] }>('levelCheckSets', {
   version: 1,
   maxChars: 10_000,
   maxAgeMs: 21 * DAY_MS,
@@ -21,12 +21,12 @@ const record = createStoredRecord<{ assessmentId: string; sets: SetEntry[] }>('l
 
 /** As typed for this check before, else blank. */
 export async function readTypedSets(userId: string, check: StrengthAssessment): Promise<SetEntry[]> {
-  const kept = await record.read(userId);
+  const kept = await form.read(userId);
   const typed = kept?.assessmentId === check.assessment_id ? kept.sets : [];
   return blankSets(check.required_sets).map((blank, at) => typed[at] ?? blank);
 }
 
 export const keepTypedSets = (userId: string, check: StrengthAssessment, sets: SetEntry[]) =>
-  record.update(userId, () => ({ assessmentId: check.assessment_id, sets }));
+  form.keep(userId, { assessmentId: check.assessment_id, sets });
 
-export const dropTypedSets = (userId: string) => record.remove(userId);
+export const dropTypedSets = (userId: string) => form.drop(userId);

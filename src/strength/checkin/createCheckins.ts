@@ -112,10 +112,10 @@ export function createCheckins(onSaved: (goal: StrengthGoal | null) => void) {
     // What waits may be sent without a look at the form, so a half-typed one doesn't replace it.
     if (day.ymd in forms.get().unsent && !checkinObjection(draft, target)) {
       void keepUnsent(filledFor(target, draft));
-      void dropTypedCheckin(userId, key);
+      dropTypedCheckin(userId, key);
     } else if (day.ymd <= today) {
       // The plan of a day to come may still change, and its form with it.
-      void keepTypedCheckin(userId, { key, draft });
+      keepTypedCheckin(userId, { key, draft });
     }
   }
 
@@ -174,7 +174,7 @@ export function createCheckins(onSaved: (goal: StrengthGoal | null) => void) {
     forms.patch({ saving: [...forms.get().saving, key] });
     // Stored first: the app may be killed while the request hangs.
     const isOnPhone = await keepUnsentCheckin(report);
-    if (isOnPhone && forms.get().drafts[key] === filled.draft) void dropTypedCheckin(report.user_id, key);
+    if (isOnPhone && forms.get().drafts[key] === filled.draft) dropTypedCheckin(report.user_id, key);
     try {
       const { checkin, goal } = await postStrengthCheckin(report);
       await dropUnsentCheckin(report);

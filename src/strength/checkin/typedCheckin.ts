@@ -1,17 +1,15 @@
 /** The form that is being filled in. A workout takes an hour, with looks at other screens and a locked phone. */
 import { DAY_MS } from '@/lib/clock';
 import { readLenientNumber, readRecord, readRecords, readText } from '@/lib/read';
-import { createStoredRecord } from '@/lib/storedRecord';
-import { buildInitialCheckin, type StrengthCheckinDraft } from './checkinDraft';
+import { createTypedForm } from '@/lib/typedForm';
+import type { StrengthCheckinDraft } from './checkinDraft';
 
 interface TypedCheckin {
   key: string;
   draft: StrengthCheckinDraft;
 }
 
-const NOTHING_TYPED: TypedCheckin = { key: '', draft: buildInitialCheckin(null) };
-
-const record = createStoredRecord<TypedCheckin>('typedCheckin', {
+const form = createTypedForm<TypedCheckin>('typedCheckin', {
   version: 1,
   maxChars: 20_000,
   // An older one may have been filled in by the plan of then.
@@ -42,11 +40,11 @@ const record = createStoredRecord<TypedCheckin>('typedCheckin', {
   },
 });
 
-export const readTypedCheckin = (userId: string) => record.read(userId);
+export const readTypedCheckin = (userId: string) => form.read(userId);
 
 /** The newest form only. */
-export const keepTypedCheckin = (userId: string, typed: TypedCheckin) => record.update(userId, () => typed);
+export const keepTypedCheckin = (userId: string, typed: TypedCheckin) => form.keep(userId, typed);
 
 /** Leaves another day's form alone. */
 export const dropTypedCheckin = (userId: string, key: string) =>
-  record.update(userId, (stored) => (stored && stored.key !== key ? stored : NOTHING_TYPED));
+  form.dropIf(userId, (typed) => typed.key === key);
