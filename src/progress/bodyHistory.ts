@@ -83,7 +83,7 @@ const reportedRunOf = (report: JsonRecord) =>
     firstTextAt(report, 'photo_run_id', 'checkin_json.photo_run_id'),
   );
 
-export function toPoints(rows: readonly MeasurementRow[], field: BodyField): SeriesPoint[] {
+function toPoints(rows: readonly MeasurementRow[], field: BodyField): SeriesPoint[] {
   return rows.flatMap(({ date, [field]: value }) => (value == null ? [] : [{ date, value }]));
 }
 

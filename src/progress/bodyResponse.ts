@@ -54,7 +54,7 @@ export function bodyResponseCard({
   };
 }
 
-export function formatBodyResponseDataQualityText(level: string, score: number | null): string {
+function formatBodyResponseDataQualityText(level: string, score: number | null): string {
   const text = DATA_QUALITY.get(level.toLowerCase()) ?? 'качество фактов формируется';
   return [text, percentText(score)].filter(Boolean).join(' ');
 }

@@ -20,7 +20,7 @@ import { type ProgressScreenPayload, readProgressPayload } from './progressPaylo
 import { deriveProgress, type ProgressEdits, type ProgressFacts, type ProgressPhase } from './progressState';
 import { progressPlanViewMeta } from './records/planMeta';
 
-export interface ProgressLoadOptions {
+interface ProgressLoadOptions {
   /** Takes the plan from the plan store, if it has one. */
   preferInstantSnapshot?: boolean;
   /** Shows neither that it runs nor that it has failed. */

@@ -17,7 +17,7 @@ const PROFILE_NAMES: Record<BodyField, string> = {
 };
 
 /** Null and 0 leave the field empty. */
-export const measurementText = (value: unknown) => {
+const measurementText = (value: unknown) => {
   const number = readLenientNumber(value) ?? 0;
   return number > 0 ? String(number) : '';
 };

@@ -6,7 +6,7 @@ const { steel, green, red, amber, blue } = vmPremiumTheme.colors;
 export type Metric = 'weight' | 'waist' | 'bodyfat' | 'strength';
 
 /** Whether a chart leads where the plan wants to go. */
-export interface MetricSignal {
+interface MetricSignal {
   color: string;
   label: string;
 }

@@ -16,7 +16,7 @@ export function seriesDelta(points: readonly SeriesPoint[]): number | null {
   return first && last ? last.value - first.value : null;
 }
 
-export function weekMeasurementDelta(
+function weekMeasurementDelta(
   { measurements }: WeeklyHistoryWeek,
   field: BodyField,
   basis: 'previous' | 'plan_start' = 'previous',

@@ -6,7 +6,7 @@ import type { ProgressState } from './progressState';
 const DEFAULT_TITLE = 'Силовая цель';
 
 /** The result that the service has confirmed. */
-export function strengthVerifiedDisplay(goal: StrengthGoal | null) {
+function strengthVerifiedDisplay(goal: StrengthGoal | null) {
   if (!goal) return null;
   const { verified_weight_kg: load, verified_extra_weight_kg: extra, verified_reps: reps } = goal;
   const weight = extra !== null ? `+${fmtNum(extra)} кг` : load !== null && `${fmtNum(load)} кг`;
@@ -19,7 +19,7 @@ export function strengthVerifiedDisplay(goal: StrengthGoal | null) {
 }
 
 /** Until the next test is due; null when the service has no such plan. */
-export function strengthTestSessionsRemaining(goal: StrengthGoal | null): number | null {
+function strengthTestSessionsRemaining(goal: StrengthGoal | null): number | null {
   const policy = readPath(goal, 'resolved_state.strategy.test_policy');
   const target = readLenientNumber(readPath(policy, 'target_interval_sessions'));
   const done = readLenientNumber(readPath(policy, 'sessions_since_test'));

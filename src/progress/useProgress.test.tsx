@@ -42,7 +42,7 @@ beforeEach(async () => {
 });
 
 test('the tab fills itself, and knows the new day when the member returns to the app after midnight', async () => {
-  renderRouter({ _layout: () => <Stack />, index: Tab, elsewhere: () => null });
+  renderRouter({ _layout: () => <Stack />, index: Tab, profile: () => null });
   await pass();
   expect(screen.getByText('82.0 кг')).toBeVisible();
 
@@ -53,7 +53,7 @@ test('the tab fills itself, and knows the new day when the member returns to the
   expect(service.requests(SERIES)).toHaveLength(2);
   expect(screen.getByText(/2026-03-12/)).toBeVisible();
 
-  act(() => router.push('/elsewhere'));
+  act(() => router.push('/profile'));
   jest.setSystemTime(new Date('2026-03-13T00:01:00+01:00'));
   await returnToApp();
   expect(service.requests(SERIES)).toHaveLength(2);

@@ -1,9 +1,9 @@
 import { firstText, type JsonRecord, readLenientNumber, readRecord, readText } from '@/lib/read';
 import { type BodyFields, readBodyFields } from './bodyFields';
 
-export const FEELINGS = ['sleep_1_5', 'adherence_1_5', 'hunger_1_5', 'mood_1_5', 'energy_1_5'] as const;
+const FEELINGS = ['sleep_1_5', 'adherence_1_5', 'hunger_1_5', 'mood_1_5', 'energy_1_5'] as const;
 
-export type Feeling = (typeof FEELINGS)[number];
+type Feeling = (typeof FEELINGS)[number];
 
 /** An evening ("daily") or a weekly report ("weekly"). */
 export interface ProgressCheckin extends BodyFields, Record<Feeling, number | null> {
