@@ -2,7 +2,7 @@ import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
 import { takeAlerts } from '@testing/alerts';
 import { cardStatusOf } from './cardStatus';
-import { createDayReview } from './createDayReview';
+import { createDayReview, type DayReviewStore } from './createDayReview';
 
 const TODAY = '2025-03-12';
 const MARKS = {
@@ -43,7 +43,7 @@ async function openSaved() {
   return review;
 }
 
-const statusOf = (review: ReturnType<typeof createDayReview>) => cardStatusOf(review.get().card).status;
+const statusOf = (review: DayReviewStore) => cardStatusOf(review.get().card).status;
 
 const eventsSent = () =>
   service.requests('POST /day-reviews/events').map(({ body }) => (body as { event: string }).event);

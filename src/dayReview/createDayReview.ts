@@ -55,6 +55,8 @@ function tell(error: unknown) {
 const keptIn = (entries: { id: string }[] = [], id: string | null) =>
   entries.some((entry) => entry.id === id) ? id : null;
 
+export type DayReviewStore = ReturnType<typeof createDayReview>;
+
 /** One for the app's life: it starts over by itself when another member takes the phone. */
 export function createDayReview() {
   const store = createStore(INITIAL_STATE);

@@ -3,6 +3,7 @@ import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { TextField } from '@/ui/TextField';
 import { space } from '@/ui/theme';
+import { Gate } from '../reading/Gate';
 import type { EveningFormProps } from './EveningAnswers';
 
 interface OptionalAnswersProps extends Pick<
@@ -21,18 +22,11 @@ export function OptionalAnswers({
   onChange,
   onNumber,
 }: OptionalAnswersProps) {
+  const offer = `${open ? 'Скрыть' : 'Добавить'} шаги и комментарий · необязательно`;
   const isGoalTaken = !!answers.target_steps;
   return (
     <View style={styles.more}>
-      <Button
-        compact
-        variant="quiet"
-        icon={open ? 'chevron-up' : 'plus'}
-        label={`${open ? 'Скрыть' : 'Добавить'} шаги и комментарий · необязательно`}
-        aria-expanded={open}
-        onPress={onToggle}
-        style={styles.toggle}
-      />
+      <Gate open={open} icon="plus" text={offer} label={offer} onPress={onToggle} />
       {open && (
         <>
           <TextField
@@ -72,7 +66,5 @@ export function OptionalAnswers({
 
 const styles = StyleSheet.create({
   more: { gap: space.lg },
-  // The text lines up with what stands above it.
-  toggle: { marginLeft: -space.lg },
   comment: { gap: space.sm },
 });

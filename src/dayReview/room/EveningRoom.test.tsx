@@ -1,14 +1,14 @@
 import { Tabs } from 'expo-router/js-tabs';
 import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
-import { useSyncExternalStore } from 'react';
+import { setAppActive } from '@/platform/appState.memory';
 import { setReducedMotion } from '@/platform/reducedMotion.memory';
 import { AppText } from '@/ui/AppText';
 import { signIn } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
 import { EveningAnswers } from '../answers/EveningAnswers';
-import { cardStatusOf } from '../cardStatus';
 import { createDayReview } from '../createDayReview';
 import { MacroRail } from '../labels/MacroRail';
+import { useDayReview } from '../useDayReview';
 import { EveningRoom } from './EveningRoom';
 
 const pass = () => act(() => jest.advanceTimersByTimeAsync(1000));
@@ -26,18 +26,16 @@ async function openRoom(prepare?: (service: TestService) => Promise<unknown>) {
   await prepare?.(service);
   await signIn(service);
   const review = createDayReview();
-  await review.open();
 
   function Room() {
-    const state = useSyncExternalStore(review.subscribe, review.get);
-    const status = cardStatusOf(state.card);
+    const { state, status, shownAnswers } = useDayReview(review);
     return (
       <EveningRoom
         {...state}
         {...status}
         ymd={state.card?.ymd ?? ''}
         openHour={state.card?.open_hour ?? null}
-        answers={status.savedAnswers ?? state.answers}
+        answers={shownAnswers}
         archiveCount={state.archive.items.length}
         showHypothesis={status.asksOwnVersion}
         onRefreshReview={review.refreshStoredReview}
@@ -134,4 +132,17 @@ test('a reading that new facts have overtaken is hidden until it is rebuilt, and
   expect(service.requests('POST /day-reviews/today/feedback').map(({ body }) => body)).toEqual([
     { accuracy: 'miss', request_id: expect.any(String) },
   ]);
+});
+
+test('a phone that is unlocked in the morning shows the new day, without the answers of the night', async () => {
+  await openRoom();
+  await press(/^Вечерние ответы/);
+  await answer('Сон', 2);
+  act(() => setAppActive(false));
+  jest.setSystemTime(new Date('2025-03-13T08:00:00'));
+  act(() => setAppActive(true));
+  await pass();
+  expect(screen.getByRole('button', { name: /^Вечерние ответы\. После ужина или с 20:00/ })).toBeDisabled();
+  expect(screen.getByText(/^13\.03\.2025/)).toBeOnTheScreen();
+  expect(screen.getByText('0/6')).toBeOnTheScreen();
 });
