@@ -1,12 +1,6 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { lazyScreen } from '@/shell/lazyScreen';
 
-export default function BodyInputRoute() {
-  return (
-    <ComingSoonScreen
-      title="Замеры тела"
-      icon="tape-measure"
-      text="Здесь можно будет записать обхваты и добавить фото."
-      back="/(tabs)"
-    />
-  );
-}
+export default lazyScreen(() => import('@/progress/body/BodyInputScreen'), 'BodyInputScreen', {
+  title: 'Замеры тела',
+  back: '/profile',
+});
