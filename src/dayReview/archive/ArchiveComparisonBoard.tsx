@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { clamp } from '@/lib/numbers';
 import { AppText } from '@/ui/AppText';
 import { Tappable } from '@/ui/Tappable';
-import { lines, radius, selectedLook, space } from '@/ui/theme';
+import { lines, radius, selectedLook, space, surfaces } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
 import type { DayReviewArchiveItem } from '../records/dayReviewArchive';
@@ -13,10 +13,10 @@ import { ANSWER_SCALES } from './answerScales';
 const { colors } = vmPremiumTheme;
 
 const MACROS = [
-  { key: 'kcal', label: 'Ккал', color: colors.ink },
-  { key: 'protein', label: 'Б', color: colors.champagne },
-  { key: 'fat', label: 'Ж', color: colors.amber },
-  { key: 'carbs', label: 'У', color: colors.violet },
+  { key: 'kcal', label: 'Ккал', spoken: 'калории', color: colors.ink },
+  { key: 'protein', label: 'Б', spoken: 'белки', color: colors.champagne },
+  { key: 'fat', label: 'Ж', spoken: 'жиры', color: colors.amber },
+  { key: 'carbs', label: 'У', spoken: 'углеводы', color: colors.violet },
 ] as const;
 
 const TRACK_HEIGHT = 34;
@@ -32,15 +32,32 @@ interface ArchiveComparisonBoardProps {
 
 /** The archive's days side by side: a column for each, the oldest at the left. */
 export function ArchiveComparisonBoard({ items, activeYmd, onPick }: ArchiveComparisonBoardProps) {
-  const fortnight = oldestFirst(items, 14);
   const week = oldestFirst(items, 7);
-  const cellProps = ({ id }: BoardDay) => ({ isActive: id === activeYmd, onPress: () => onPick(id) });
+  const macroRows = MACROS.map(({ key, spoken, ...look }) => {
+    const values = week.map(({ item }) => item.macros[key]);
+    const highest = Math.max(1, ...values.map((value) => value ?? 0));
+    const bars = values.map((value) => ({
+      share: (value ?? 0) / highest,
+      spoken: `${spoken}: ${value === null ? 'нет данных' : Math.round(value)}`,
+    }));
+    return { ...look, bars };
+  });
+  const answerRows = ANSWER_SCALES.map(({ key, spoken, ...look }) => {
+    const bars = week.map(({ item }) => {
+      const value = item.answer_metrics[key] ?? 0;
+      return value > 0
+        ? { share: value / 5, figure: String(value), spoken: `${spoken}: ${value} из 5` }
+        : { share: null, figure: '', spoken: `${spoken}: нет ответа` };
+    });
+    return { ...look, bars };
+  });
+  const picking = { activeYmd, onPick };
   return (
     <ReadingSection kicker="дни архива" title="неделя помещается в один ряд" icon="chart-box-outline">
       <View>
         <View style={styles.row}>
-          {fortnight.map((day) => (
-            <DateCell key={day.id} day={day} {...cellProps(day)} />
+          {oldestFirst(items, 14).map((day, index) => (
+            <DateCell key={index} day={day} isActive={day.id === activeYmd} onPress={() => onPick(day.id)} />
           ))}
         </View>
         <View style={styles.legend}>
@@ -48,56 +65,8 @@ export function ArchiveComparisonBoard({ items, activeYmd, onPick }: ArchiveComp
           <LegendEntry color={colors.green} text="была тренировка" />
         </View>
       </View>
-
-      <View style={styles.chart}>
-        <PartHeading>КБЖУ · последние 7</PartHeading>
-        {MACROS.map(({ key, label, color }) => {
-          const highest = Math.max(1, ...week.map(({ item }) => item.macros[key] ?? 0));
-          return (
-            <View key={key}>
-              <RowLabel text={label} color={color} />
-              <View style={styles.row}>
-                {week.map((day) => {
-                  const value = day.item.macros[key];
-                  return (
-                    <BarCell
-                      key={day.id}
-                      label={`${day.date}, ${label}: ${value === null ? 'нет данных' : Math.round(value)}`}
-                      share={(value ?? 0) / highest}
-                      color={color}
-                      {...cellProps(day)}
-                    />
-                  );
-                })}
-              </View>
-            </View>
-          );
-        })}
-      </View>
-
-      <View style={styles.chart}>
-        <PartHeading>вечерние метрики · последние 7</PartHeading>
-        {ANSWER_SCALES.map(({ key, label, spoken, color }) => (
-          <View key={key}>
-            <RowLabel text={label} color={color} />
-            <View style={styles.row}>
-              {week.map((day) => {
-                const value = day.item.answer_metrics[key] ?? 0;
-                return (
-                  <BarCell
-                    key={day.id}
-                    label={`${day.date}, ${spoken}: ${value > 0 ? `${value} из 5` : 'нет ответа'}`}
-                    share={value > 0 ? value / 5 : null}
-                    figure={value > 0 ? String(value) : ''}
-                    color={color}
-                    {...cellProps(day)}
-                  />
-                );
-              })}
-            </View>
-          </View>
-        ))}
-      </View>
+      <WeekChart title="КБЖУ · последние 7" week={week} rows={macroRows} {...picking} />
+      <WeekChart title="вечерние метрики · последние 7" week={week} rows={answerRows} {...picking} />
     </ReadingSection>
   );
 }
@@ -115,12 +84,13 @@ const oldestFirst = (items: DayReviewArchiveItem[], count: number): BoardDay[] =
     .reverse()
     .map((item, index) => ({ id: item.ymd || String(index), date: shortDate(item.ymd) || '-', item }));
 
-interface CellProps {
+interface DateCellProps {
+  day: BoardDay;
   isActive: boolean;
   onPress: () => void;
 }
 
-function DateCell({ day: { date, item }, isActive, onPress }: CellProps & { day: BoardDay }) {
+function DateCell({ day: { date, item }, isActive, onPress }: DateCellProps) {
   const largeText = useLargeText();
   const hadSweets = item.fast_carb_examples.length > 0;
   const { completed } = item.training;
@@ -144,19 +114,61 @@ function DateCell({ day: { date, item }, isActive, onPress }: CellProps & { day:
   );
 }
 
-interface BarCellProps extends CellProps {
-  label: string;
+interface WeekBar {
   /** Of the whole height; null for no bar at all. */
   share: number | null;
   /** Under the bar. */
   figure?: string;
-  color: string;
+  spoken: string;
 }
 
-function BarCell({ label, share, figure, color, isActive, onPress }: BarCellProps) {
+interface WeekChartProps extends Pick<ArchiveComparisonBoardProps, 'activeYmd' | 'onPick'> {
+  title: string;
+  week: BoardDay[];
+  /** Each with a bar for every day. */
+  rows: { label: string; color: string; bars: WeekBar[] }[];
+}
+
+/** One button for a day's whole column: seventy would be slow to draw and tiresome to hear. */
+function WeekChart({ title, week, rows, activeYmd, onPick }: WeekChartProps) {
+  return (
+    <View style={styles.chart}>
+      <PartHeading>{title}</PartHeading>
+      <View>
+        <View aria-hidden>
+          {rows.map(({ label, color, bars }) => (
+            <View key={label} style={styles.chartRow}>
+              <AppText variant="meta" color={color}>
+                {label}
+              </AppText>
+              <View style={styles.row}>
+                {bars.map((bar, index) => (
+                  <Bar key={index} color={color} {...bar} />
+                ))}
+              </View>
+            </View>
+          ))}
+        </View>
+        <View style={[styles.row, styles.columns]}>
+          {week.map(({ id, date }, index) => (
+            <Tappable
+              key={index}
+              aria-label={[date, ...rows.map(({ bars }) => bars[index]?.spoken)].join(', ')}
+              onPress={() => onPick(id)}
+              style={[styles.cell, id === activeYmd && selectedLook]}
+              pressedStyle={styles.pressed}
+            />
+          ))}
+        </View>
+      </View>
+    </View>
+  );
+}
+
+function Bar({ share, figure, color }: Pick<WeekBar, 'share' | 'figure'> & { color: string }) {
   const height = share === null ? 0 : clamp(share * FULL_BAR, LOWEST_BAR, FULL_BAR);
   return (
-    <Tappable aria-label={label} onPress={onPress} style={[styles.cell, isActive && selectedLook]}>
+    <View style={[styles.cell, styles.barCell]}>
       <View style={styles.track}>
         {height > 0 && <View testID="bar" style={[styles.bar, { height, backgroundColor: color }]} />}
       </View>
@@ -165,15 +177,7 @@ function BarCell({ label, share, figure, color, isActive, onPress }: BarCellProp
           {figure}
         </AppText>
       )}
-    </Tappable>
-  );
-}
-
-function RowLabel({ text, color }: { text: string; color: string }) {
-  return (
-    <AppText variant="meta" color={color}>
-      {text}
-    </AppText>
+    </View>
   );
 }
 
@@ -200,13 +204,15 @@ const styles = StyleSheet.create({
     maxWidth: `${100 / 7}%`,
     // A phone still narrower keeps seven to a row.
     minWidth: 0,
-    alignItems: 'center',
-    paddingVertical: 6,
     borderWidth: 1,
     borderRadius: radius.row,
     borderColor: 'transparent',
   },
-  dateCell: { minHeight: 56, gap: 6 },
+  dateCell: { alignItems: 'center', gap: 6, minHeight: 56, paddingVertical: 6 },
+  barCell: { alignItems: 'center' },
+  // Over all the rows of a chart.
+  columns: { ...StyleSheet.absoluteFill, flexWrap: 'nowrap' },
+  pressed: { backgroundColor: surfaces.selected },
   figures: { fontVariant: ['tabular-nums'] },
   marks: { flexDirection: 'row', gap: space.xs },
   dot: { width: 7, height: 7, borderRadius: radius.pill },
@@ -219,6 +225,7 @@ const styles = StyleSheet.create({
   },
   legendEntry: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
   chart: { gap: space.sm, marginTop: space.sm },
+  chartRow: { gap: space.xs, paddingVertical: 6 },
   track: {
     justifyContent: 'flex-end',
     width: 10,

@@ -170,8 +170,8 @@ function PatternDossier({ card, archiveItems, onOpenDay }: PatternDossierProps) 
         title="в каких днях это встречалось"
         aside={<Tag text={`${days.length || card.days.length} дней`} color={tones.accent} />}
       />
-      {days.map((day) => (
-        <PatternDay key={day.ymd} day={day} onOpen={() => onOpenDay(day.ymd)} />
+      {days.map((day, index) => (
+        <PatternDay key={index} day={day} onOpen={() => onOpenDay(day.ymd)} />
       ))}
       {!days.length && (
         <AppText variant="small" tone="muted">

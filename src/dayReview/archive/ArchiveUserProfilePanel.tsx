@@ -195,9 +195,9 @@ function Lens({ lens, onOpenDay }: LensProps) {
       )}
       {!!lens.days.length && (
         <View style={styles.days}>
-          {lens.days.slice(0, 3).map((ymd) => (
+          {lens.days.slice(0, 3).map((ymd, index) => (
             <Tappable
-              key={ymd}
+              key={index}
               aria-label={`Открыть досье дня ${shortDate(ymd)}`}
               disabled={!onOpenDay}
               onPress={() => onOpenDay?.(ymd)}

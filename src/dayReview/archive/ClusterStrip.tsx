@@ -94,8 +94,8 @@ function ClusterFolder({ cluster, archiveItems, onOpenDay }: ClusterFolderProps)
         aside={!!cluster.count && <Tag loud text={daysOf(cluster)} color={tones.accent} />}
       />
       {!!cluster.why && <Prose>{cluster.why}</Prose>}
-      {days.map((day) => (
-        <ClusterDay key={day.ymd} day={day} onOpen={() => onOpenDay(day.ymd)} />
+      {days.map((day, index) => (
+        <ClusterDay key={index} day={day} onOpen={() => onOpenDay(day.ymd)} />
       ))}
       {!days.length && (
         <AppText variant="small" tone="muted">

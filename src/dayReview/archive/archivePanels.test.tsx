@@ -17,25 +17,26 @@ test('the board shows the last 14 days from the oldest on, and the last 7 as bar
   const dates = screen.getAllByText(/^\d\d\.03$/).map((date) => date.props.children);
   expect(dates).toHaveLength(14);
   expect([dates[0], dates[13]]).toEqual(['07.03', '20.03']);
-  expect(screen.getAllByRole('button', { name: /, Ккал: / })).toHaveLength(7);
+  expect(screen.getAllByRole('button', { name: /, калории: / })).toHaveLength(7);
 });
 
-test('a bar says its value, is as high as it, and picks its day', () => {
+test('a day of the board says what its bars show, and any of them picks it', () => {
   const onPick = jest.fn();
   const items = archiveItems(
     { ...marchDay(6), macros: { kcal: 2000 }, answer_metrics: { sleep_1_5: 3 } },
     { ...marchDay(5), macros: { kcal: 1000 }, fast_carb_examples: ['Торт'], training: { completed: true } },
   );
   render(<ArchiveComparisonBoard items={items} activeYmd="2026-03-06" onPick={onPick} />);
-  const heights = screen.getAllByTestId('bar').map(({ props }) => StyleSheet.flatten(props.style).height);
+  const heights = screen
+    .getAllByTestId('bar', { includeHiddenElements: true })
+    .map(({ props }) => StyleSheet.flatten(props.style).height);
   // Two for each macro, of which only the calories are known, and the one answer.
   expect(heights).toEqual([19, 38, 4, 4, 4, 4, 4, 4, expect.closeTo(22.8)]);
 
-  press('05.03, Ккал: 1000');
+  press('05.03, калории: 1000, белки: нет данных, жиры: нет данных, углеводы: нет данных');
   press('05.03, было сладкое, была тренировка');
-  press('06.03, сон: 3 из 5');
-  press('05.03, сон: нет ответа');
-  expect(onPick.mock.calls.flat()).toEqual(['2026-03-05', '2026-03-05', '2026-03-06', '2026-03-05']);
+  press(/^06\.03, сон: 3 из 5, настроение: нет ответа/);
+  expect(onPick.mock.calls.flat()).toEqual(['2026-03-05', '2026-03-05', '2026-03-06']);
 });
 
 test('only the scales that were answered get a tile', () => {
