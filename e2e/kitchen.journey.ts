@@ -48,6 +48,11 @@ test('a copy of a recipe is renamed, gains an ingredient and keeps its steps', a
   await field('Название').fill('Борщ бабушкин');
   await field('Порций').fill('2,5');
   await checkScreen(page, { inSight: [field('Название'), button('Сохранить рецепт')] });
+  // As after the phone has closed the app.
+  await page.reload();
+  await expect(page.getByText('Несохранённый черновик')).toBeVisible();
+  await expect(field('Название')).toHaveValue('Борщ бабушкин');
+  await checkScreen(page, { inSight: [field('Название'), button('Сохранить рецепт')] });
 
   await button('Добавить').tap();
   await expect(field('Найти продукт')).toBeFocused();

@@ -42,6 +42,11 @@ test('a member corrects their data, reads a notice, and closes the membership', 
   await button(page, 'Понятно').tap();
   await expect(page.getByLabel('Город')).toBeFocused();
   await page.getByLabel('Город').fill('Тверь');
+  // As after the phone has closed the app.
+  await page.reload();
+  await button(page, /^Данные/).tap();
+  await expect(page.getByText('Несохранённый черновик')).toBeVisible();
+  await expect(page.getByLabel('Город')).toHaveValue('Тверь');
   await checkScreen(page, { inSight: [button(page, 'Сохранить изменения')] });
   await button(page, 'Сохранить изменения').tap();
   await button(page, 'Понятно').tap();

@@ -14,6 +14,7 @@ import { NumberField } from '@/ui/NumberField';
 import { Screen } from '@/ui/Screen';
 import { TextField } from '@/ui/TextField';
 import { space } from '@/ui/theme';
+import { UnsavedDraftNotice } from '@/ui/UnsavedDraftNotice';
 import { useFieldChain } from '@/ui/useFieldChain';
 import { useOnFocus } from '@/ui/useOnFocus';
 import { COOKING_METHODS } from '../recipes/recipeWords';
@@ -36,8 +37,8 @@ function openLibrary(tab: string, screenBelow: { name: string; params?: object }
 
 function Editor({ recipeId }: { recipeId: string }) {
   const [editor] = useState(() => createRecipeEditor(recipeId));
-  const { draft, loaded, isLoading, isSaving, errorText, savedTab } = useStore(editor);
-  const hasForm = !recipeId || !!loaded;
+  const { draft, loaded, isRecalled, isLoading, isSaving, errorText, savedTab } = useStore(editor);
+  const hasForm = recipeId ? !!loaded : !isLoading;
   const isFocused = useIsFocused();
   useOnFocus(editor.load);
   const navigation = useNavigation();
@@ -65,6 +66,7 @@ function Editor({ recipeId }: { recipeId: string }) {
       }
     >
       {!hasForm &&
+        !!recipeId &&
         (isLoading ? (
           <Loading text="Загружаю рецепт..." />
         ) : (
@@ -72,7 +74,8 @@ function Editor({ recipeId }: { recipeId: string }) {
         ))}
       {hasForm && (
         <>
-          <Basics draft={draft} editor={editor} isNew={!recipeId} />
+          {isRecalled && <UnsavedDraftNotice onDiscard={editor.discard} />}
+          <Basics draft={draft} editor={editor} isNew={!recipeId && !isRecalled} />
           <AppText variant="smallStrong" tone="accent">
             {previewLine(draft)}
           </AppText>

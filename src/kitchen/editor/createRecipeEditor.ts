@@ -4,6 +4,7 @@ import { createNewestRun } from '@/lib/newestRun';
 import { searchNutritionFoodGroups } from '@/lib/nutrition/foodSearch';
 import { firstText, type JsonRecord, readRecords, readText } from '@/lib/read';
 import { createRequestIdKeeper } from '@/lib/requestIdKeeper';
+import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
 import { alerts } from '@/platform/alerts';
 import {
   createMyNutritionRecipe,
@@ -17,9 +18,11 @@ import {
   draftOf,
   emptyRow,
   type IngredientDraft,
+  isSameDraft,
   NO_FOOD,
   type RecipeDraft,
 } from './recipeDraft';
+import { typedRecipes } from './typedRecipes';
 
 const NOT_LOADED = 'Не удалось загрузить рецепт.';
 export const SHORTEST_QUERY = 2;
@@ -34,11 +37,14 @@ export type RecipeEditor = ReturnType<typeof createRecipeEditor>;
 
 /** With an empty id it writes a new recipe. */
 export function createRecipeEditor(recipeId: string) {
+  let untouched = draftOf();
   const state = createStore({
-    draft: draftOf(),
+    draft: untouched,
+    /** The draft was typed before the editor was opened. */
+    isRecalled: false,
     /** The body that is being changed, once it has arrived. */
     loaded: undefined as JsonRecord | undefined,
-    isLoading: recipeId !== '',
+    isLoading: true,
     isSaving: false,
     errorText: '',
     /** Once saved: the library's tab that shows the recipe. */
@@ -51,17 +57,44 @@ export function createRecipeEditor(recipeId: string) {
   });
   const loads = createNewestRun();
   const searches = createNewestRun();
-  const withRequestId = createRequestIdKeeper(() => makeNutritionRecipeRequestId('recipe_editor'));
+  /** Of a save of this very draft that a killed app has left without an answer. */
+  let unansweredId = '';
+  const withRequestId = createRequestIdKeeper(() => {
+    const id = unansweredId || makeNutritionRecipeRequestId('recipe_editor');
+    unansweredId = '';
+    return id;
+  });
+  let userId = '';
   let isTouched = false;
+  let recalling: Promise<void> | undefined;
+
+  async function recall() {
+    userId = signedInUserId(await getAuthSession());
+    const typed = await typedRecipes.read(userId, recipeId);
+    if (!typed || isTouched) return;
+    isTouched = true;
+    untouched = typed.untouched;
+    unansweredId = typed.requestId;
+    state.patch({ draft: typed.draft, loaded: typed.loaded, isRecalled: true });
+  }
+
+  function keep(requestId = '') {
+    const { draft, loaded, savedTab } = state.get();
+    if (savedTab || (recipeId && !loaded)) return;
+    if (isSameDraft(draft, untouched)) typedRecipes.drop(userId, recipeId);
+    else typedRecipes.keep(userId, { draft, untouched, loaded, requestId }, recipeId);
+  }
 
   async function load() {
-    if (!recipeId || isTouched) return;
+    await (recalling ??= recall());
+    if (!recipeId || isTouched) return state.patch({ isLoading: false });
     const run = loads.begin();
     state.patch({ isLoading: true, errorText: '' });
     try {
       const recipe = await getMyNutritionRecipe(recipeId, { signal: run.signal });
-      if (run.isCurrent())
-        state.patch({ isLoading: false, loaded: recipe.body.sent, draft: draftOf(recipe) });
+      if (!run.isCurrent()) return;
+      untouched = draftOf(recipe);
+      state.patch({ isLoading: false, loaded: recipe.body.sent, draft: untouched });
     } catch (error) {
       if (run.isCurrent()) state.patch({ isLoading: false, errorText: refusalText(error, NOT_LOADED) });
     }
@@ -70,7 +103,18 @@ export function createRecipeEditor(recipeId: string) {
   function change(fields: Partial<RecipeDraft>) {
     isTouched = true;
     loads.cancel();
+    unansweredId = '';
     state.patch({ isLoading: false, draft: { ...state.get().draft, ...fields } });
+    keep();
+  }
+
+  async function discard() {
+    typedRecipes.drop(userId, recipeId);
+    isTouched = false;
+    unansweredId = '';
+    state.patch({ draft: untouched, isRecalled: false, activeKey: '', errorText: '' });
+    // The recipe may have changed since it was kept.
+    await load();
   }
 
   const rows = () => state.get().draft.rows;
@@ -141,10 +185,15 @@ export function createRecipeEditor(recipeId: string) {
     state.patch({ isSaving: true, errorText: '' });
     try {
       if (recipeId) await updateMyNutritionRecipe(recipeId, input, {});
-      else await withRequestId(input, (request_id) => createMyNutritionRecipe({ ...input, request_id }, {}));
+      else
+        await withRequestId(input, (request_id) => {
+          keep(request_id);
+          return createMyNutritionRecipe({ ...input, request_id }, {});
+        });
     } catch (error) {
       return state.patch({ isSaving: false, errorText: refusalText(error, 'Не удалось сохранить рецепт.') });
     }
+    typedRecipes.drop(userId, recipeId);
     // The button stays busy: the editor is about to close, and one more tap would make a second recipe.
     state.patch({ savedTab: draft.method === 'soup' ? 'soups' : 'recipes' });
   }
@@ -154,6 +203,7 @@ export function createRecipeEditor(recipeId: string) {
     subscribe: state.subscribe,
     load,
     change,
+    discard,
     changeRow,
     pickFor,
     searchIngredientFood,

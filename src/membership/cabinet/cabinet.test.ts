@@ -82,6 +82,31 @@ describe('the member’s data', () => {
     takeAlerts();
   });
 
+  test('a form outlives a killed app with what was changed in it, until it is saved or closed', async () => {
+    const killed = await openCabinet();
+    killed.editing.startEditing();
+    killed.editing.type({ city: 'Тверь' });
+    stored().contact.postal_code = '170000';
+
+    const { data, editing } = await openCabinet();
+    expect(formOf(data.get()).city).toBe('Примерск');
+    editing.startEditing();
+    expect(data.get().isRecalled).toBe(true);
+    expect(formOf(data.get())).toMatchObject({ city: 'Тверь', postalCode: '170000' });
+    await editing.saveMemberProfileChanges();
+    takeAlerts();
+
+    for (const leave of ['discardDraft', 'stopEditing'] as const) {
+      const next = await openCabinet();
+      next.editing.startEditing();
+      expect(next.data.get().isRecalled).toBe(false);
+      next.editing.type({ city: 'Псков' });
+      next.editing[leave]();
+      expect(formOf(next.data.get()).city).toBe('Тверь');
+    }
+    expect((await openCabinet()).data.get().unsaved).toEqual({});
+  });
+
   test('a birth date guessed from the age is shown, but only a typed one is stored', async () => {
     stored().contact.birth_date = null;
     const { data, editing } = await openCabinet();

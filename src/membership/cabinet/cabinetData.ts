@@ -11,6 +11,7 @@ import { getFullProfile } from '@/lib/profile/profileStore';
 import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
 import { type EditedField, knownForm, type MemberForm } from './memberForm';
+import { typedMemberData } from './typedMemberData';
 
 export type Write = 'phone' | 'profile' | 'application' | 'closing' | 'deletion';
 
@@ -24,6 +25,10 @@ export interface CabinetState {
   record: MembershipProfile | null;
   /** Lies over what the records say, so no load takes it away. */
   typed: Partial<MemberForm>;
+  /** Typed before the cabinet was opened, and not saved. It waits for the form to be opened. */
+  unsaved: Partial<MemberForm>;
+  /** The form shows some of that. */
+  isRecalled: boolean;
   editing: boolean;
   /** Where the cursor goes after an alert about a field. A new object each time. */
   asked: { field: EditedField } | null;
@@ -73,6 +78,14 @@ export function storedFormOf(state: CabinetState): MemberForm {
   return form.isBirthDateGuessed && isPersonUnknown(state) ? { ...form, birthDate: '' } : form;
 }
 
+/** Of these fields, those that differ from what is stored. */
+export function changesIn(typed: Partial<MemberForm>, state: CabinetState): Partial<MemberForm> {
+  const stored = storedFormOf(state);
+  return Object.fromEntries(
+    Object.entries(typed).filter(([name, value]) => value !== stored[name as keyof MemberForm]),
+  );
+}
+
 export const formOf = (state: CabinetState): MemberForm => ({ ...storedFormOf(state), ...state.typed });
 
 /** Empty while a new application is being filled in. */
@@ -89,6 +102,8 @@ export function createCabinetData() {
     status: null,
     record: null,
     typed: {},
+    unsaved: {},
+    isRecalled: false,
     editing: false,
     asked: null,
     changingPhone: false,
@@ -102,8 +117,13 @@ export function createCabinetData() {
     const run = loads.begin();
     const userId = signedInUserId(await getAuthSession());
     if (store.get().loading) {
-      const [status, record] = await Promise.all([heldStatus.recall(userId), heldProfile.recall(userId)]);
+      const [status, record, typed] = await Promise.all([
+        heldStatus.recall(userId),
+        heldProfile.recall(userId),
+        typedMemberData.read(userId),
+      ]);
       const loading = !record?.profile.full_name;
+      if (run.isCurrent() && !store.get().editing) store.patch({ unsaved: typed?.changes ?? {} });
       if (run.isCurrent()) store.patch({ userId, ...(isMember(record) && { status, record, loading }) });
     }
     const [appProfile, status, record] = await Promise.all([

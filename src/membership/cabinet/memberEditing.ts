@@ -4,29 +4,61 @@ import { alerts } from '@/platform/alerts';
 import { alertUnderage, REFUSALS } from '../applying';
 import { failureMessage } from '../failureMessage';
 import { type CabinetContact, saveContact } from './cabinetClient';
-import { type CabinetData, formOf, isPersonUnknown, storedFormOf } from './cabinetData';
+import { type CabinetData, changesIn, formOf, isPersonUnknown } from './cabinetData';
 import { extractRuPhoneDigits, isCompletePhone, phoneAfterTyping } from './cabinetPhone';
 import { birthDayOf, type MemberForm, objectionToAddress, objectionToPerson } from './memberForm';
+import { typedMemberData } from './typedMemberData';
+
+const isEmpty = (fields: object) => Object.keys(fields).length === 0;
 
 export function createMemberEditing(data: CabinetData) {
-  const type = (fields: Partial<MemberForm>) => data.patch({ typed: { ...data.get().typed, ...fields } });
-  const stopEditing = () => data.patch({ editing: false, changingPhone: false, typed: {} });
+  function type(fields: Partial<MemberForm>) {
+    data.patch({ typed: { ...data.get().typed, ...fields } });
+    keep();
+  }
+
+  function keep() {
+    const state = data.get();
+    if (!state.editing) return;
+    const changes = changesIn(state.typed, state);
+    if (isEmpty(changes)) typedMemberData.drop(state.userId);
+    else typedMemberData.keep(state.userId, { changes });
+  }
 
   function startEditing() {
     const state = data.get();
+    const recalled = changesIn(state.unsaved, state);
     // The form holds still while it is edited, unless its fields are empty only for want of an answer.
-    data.patch({ editing: true, typed: isPersonUnknown(state) ? state.typed : formOf(state) });
+    const shown = isPersonUnknown(state) ? state.typed : formOf(state);
+    data.patch({
+      editing: true,
+      typed: { ...shown, ...recalled },
+      unsaved: {},
+      isRecalled: state.isRecalled || !isEmpty(recalled),
+    });
+  }
+
+  function discard() {
+    typedMemberData.drop(data.get().userId);
+    data.patch({ typed: {}, unsaved: {}, isRecalled: false });
+  }
+
+  function stopEditing() {
+    discard();
+    data.patch({ editing: false, changingPhone: false });
+  }
+
+  function discardDraft() {
+    discard();
+    startEditing();
   }
 
   /** The phone's own save leaves the other fields as they are being typed. */
   function finishPhone() {
     const { phone: _, ...others } = data.get().typed;
-    const stored = storedFormOf(data.get());
-    const isTouched = Object.entries(others).some(
-      ([name, value]) => value !== stored[name as keyof MemberForm],
-    );
-    if (isTouched) data.patch({ changingPhone: false, typed: others });
-    else stopEditing();
+    if (isEmpty(changesIn(others, data.get()))) return stopEditing();
+    data.patch({ changingPhone: false, typed: others });
+    keep();
   }
 
   function save(
@@ -99,6 +131,7 @@ export function createMemberEditing(data: CabinetData) {
       type({ birthDate: formatBirthDateInput(text), isBirthDateGuessed: false }),
     startEditing,
     stopEditing,
+    discardDraft,
     startPhoneChange: () => data.patch({ changingPhone: true }),
     saveMemberPhone,
     saveMemberProfileChanges,
