@@ -78,6 +78,14 @@ test('a report’s own photo run gives the body fat and nothing else', () => {
   });
 });
 
+test('after a great loss every weigh-in still has its point, and only a slip of the finger has none', () => {
+  const weightsKg = [98, 95, 92, 38, 89, 86, 84];
+  const weekly = weightsKg.map((weight_kg, at) => ({ date: `2025-04-${10 + at}`, weight_kg }));
+  const baseline = { date: START, weight_kg: 100 };
+  const { weight_kg: points } = buildProgressSeries(records({ weekly, baseline, profileWeightKg: 84 }));
+  expect(points.map(({ value }) => value)).toEqual([100, 98, 95, 92, 89, 86, 84]);
+});
+
 test('nothing before the plan’s start is shown, and a doubted estimate makes no point', () => {
   const features = { tabular_features: { features_used: { BMI: 17.9, waist_to_height: 0.52 } } };
   const { weight_kg, bodyfat_final } = buildProgressSeries(

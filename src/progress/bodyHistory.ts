@@ -55,24 +55,39 @@ export function readMeasurementRow(record: JsonRecord): MeasurementRow {
 }
 
 /** In the order of their days. Of one day's sources, a report is laid over a photo run, and that replaces the start. */
-export function buildMeasurementRows({ weekly, runs, baseline, ...build }: BodyRecords): MeasurementRow[] {
+export function buildMeasurementRows(records: BodyRecords): MeasurementRow[] {
+  const { weekly, runs, baseline } = records;
   const firstDay = baseline.date;
   const reportedRuns = new Set(weekly.map(reportedRunOf).filter(Boolean));
   const rows = new Map<string, MeasurementRow>();
   const isInCycle = ({ date }: MeasurementRow) => date !== '' && date >= firstDay;
-  const plausible = (row: MeasurementRow): MeasurementRow =>
-    suspiciousWeeklyWeight(row.weight_kg, build, row.waist_cm) ? { ...row, weight_kg: null } : row;
 
   if (firstDay) rows.set(firstDay, baseline);
   for (const run of runs) {
     const row = { date: run.day, ...bodyFieldsBy((field) => run[field]) };
     // The report that the photos were made for has the day's figures.
-    if (isInCycle(row) && !reportedRuns.has(runKey(run.day, run.run_id))) rows.set(row.date, plausible(row));
+    if (isInCycle(row) && !reportedRuns.has(runKey(run.day, run.run_id))) rows.set(row.date, row);
   }
   for (const row of weekly.map(readMeasurementRow).filter(isInCycle)) {
-    rows.set(row.date, { ...rows.get(row.date), ...plausible(row) });
+    rows.set(row.date, { ...rows.get(row.date), ...row });
   }
-  return [...rows.values()].sort(byDate);
+  return withoutSlips([...rows.values()].sort(byDate), records);
+}
+
+/**
+ * The profile's weight is today's. Whoever has lost much since the start is far from it in the early weeks, but each
+ * of those weights is near the one before it.
+ */
+function withoutSlips(rows: MeasurementRow[], { baseline, profileWeightKg, heightCm }: BodyRecords) {
+  let lastKg = baseline.weight_kg ?? profileWeightKg;
+  return rows.map((row) => {
+    const isSlip = [profileWeightKg, lastKg].every((weightKg) =>
+      suspiciousWeeklyWeight(row.weight_kg, { profileWeightKg: weightKg, heightCm }, row.waist_cm),
+    );
+    if (isSlip && row !== baseline) return { ...row, weight_kg: null };
+    lastKg = row.weight_kg ?? lastKg;
+    return row;
+  });
 }
 
 const runKey = (day: string, runId: string) => runId && `${day} ${runId}`;

@@ -1,3 +1,4 @@
+import { roundTo } from '@/lib/numbers';
 import { deltaText, fmtDateStr, fmtNum } from './figureTexts';
 import type { ProgressState } from './progressState';
 import type { BodyField } from './records/bodyFields';
@@ -13,7 +14,8 @@ const FROM_START = 'от старта';
 export function seriesDelta(points: readonly SeriesPoint[]): number | null {
   const [first, ...later] = points;
   const last = later.at(-1);
-  return first && last ? last.value - first.value : null;
+  // 89.7 less 90 is a hair above -0.3, and changes are judged by their size.
+  return first && last ? roundTo(last.value - first.value, 3) : null;
 }
 
 function weekMeasurementDelta(

@@ -3,7 +3,7 @@ import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
 import { bodyResponseCard } from './bodyResponse';
 import { buildProgressTrendsFromCheckins } from './checkinTrends';
 import { metricSignal } from './metricSignal';
-import { overviewFigures } from './overviewFigures';
+import { overviewFigures, seriesDelta } from './overviewFigures';
 import { inferMode } from './planGoal';
 import { readLatestMeasurement, readProgressSeries } from './records/bodySeries';
 import { readProgressCheckin } from './records/progressCheckin';
@@ -34,6 +34,11 @@ test.each([
   ['strength', 'cut', null, 'ровно', steel],
 ] as const)('a change of %s in the mode %s by %p reads %p', (metric, mode, delta, label, color) => {
   expect(metricSignal(metric, mode, delta)).toEqual({ color, label });
+});
+
+test('a waist that has lost exactly 0.3 cm counts as better', () => {
+  const [from, to] = [90, 89.7].map((value) => ({ date: '2025-03-03', value }));
+  expect(metricSignal('waist', 'cut', seriesDelta([from!, to!])).label).toBe('лучше');
 });
 
 test('the trends are those of the last eight evenings; weekly reports and open answers don’t count', () => {

@@ -49,30 +49,32 @@ export function ProgressPage({
 }: ProgressPageProps) {
   const hasFigures = state.userId !== '';
   return (
-    // The next member finds all panels closed.
-    <ProgressWorkspace key={state.userId}>
-      <Screen
-        refresh={{ refreshing: state.refreshing, onRefresh }}
-        footer={hasFigures && <WeeklyReportButton badge={reportBadge} />}
-      >
-        {hasFigures ? (
-          <ProgressHeading mode={state.mode} label={formatModeRu(state.mode)} />
-        ) : (
-          <ScreenHeader title="Прогресс" />
-        )}
-        <Standing phase={state.phase} hasFigures={hasFigures} onRetry={onRetry}>
-          {!!reportStatus && (
-            <AppText variant="smallStrong" tone="accent" role="status" aria-live="polite">
-              {reportStatus}
-            </AppText>
+    <>
+      {/* The next member finds all panels closed. */}
+      <ProgressWorkspace key={state.userId}>
+        <Screen
+          refresh={{ refreshing: state.refreshing, onRefresh }}
+          footer={hasFigures && <WeeklyReportButton badge={reportBadge} />}
+        >
+          {hasFigures ? (
+            <ProgressHeading mode={state.mode} label={formatModeRu(state.mode)} />
+          ) : (
+            <ScreenHeader title="Прогресс" />
           )}
-          <Overview state={state} />
-        </Standing>
-      </Screen>
-      <ProgressPanels state={state} onPickWeek={onPickWeek} setDetailMode={setDetailMode} />
-      {children}
+          <Standing phase={state.phase} hasFigures={hasFigures} onRetry={onRetry}>
+            {!!reportStatus && (
+              <AppText variant="smallStrong" tone="accent" role="status" aria-live="polite">
+                {reportStatus}
+              </AppText>
+            )}
+            <Overview state={state} />
+          </Standing>
+        </Screen>
+        <ProgressPanels state={state} onPickWeek={onPickWeek} setDetailMode={setDetailMode} />
+        {children}
+      </ProgressWorkspace>
       <ProgressIntro />
-    </ProgressWorkspace>
+    </>
   );
 }
 
