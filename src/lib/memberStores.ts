@@ -62,6 +62,8 @@ const table = {
   unsentCheckins: { until: 'sign_out', keys: ['velmo.strength.unsentCheckins.v1:*'] },
   typedCheckin: { until: 'sign_out', keys: ['velmo.strength.typedCheckin.v1:*'] },
   typedEvening: { until: 'sign_out', keys: ['velmo.dayReview.typedEvening.v1:*'] },
+  typedReport: { until: 'sign_out', keys: ['velmo.progress.typedReport.v1:*'] },
+  typedBody: { until: 'sign_out', keys: ['velmo.progress.typedBody.v1:*'] },
   levelCheckSets: { until: 'sign_out', keys: ['velmo.strength.levelCheckSets.v1:*'] },
   typedRecipe: { until: 'sign_out', keys: ['velmo.kitchen.typedRecipe.v1:*'] },
   typedMemberData: {
@@ -85,6 +87,8 @@ const table = {
   journey: { until: 'erasure', keys: ['velmo.journey.v1'] },
   announcementReceipts: { until: 'erasure', keys: ['velmo.announcement-receipts.v1:*'] },
   dismissedNotices: { until: 'erasure', keys: ['velmo.in_app_notifications.dismissed.v1:*'] },
+  supplyCatalog: { until: 'erasure', keys: ['velmo.supplyCatalogSnapshot.v1'] },
+  supplyPrograms: { until: 'erasure', keys: ['velmo.supplyProgramSnapshots.v1'] },
   photoReminder: {
     until: 'erasure',
     keys: ['velmo.photoReminderId'],

@@ -22,6 +22,8 @@ export interface RecordRules<Value> {
   maxAgeMs?: number;
   /** How many scopes of one member are kept, one unless set. The longest unwritten make room. */
   maxRecords?: number;
+  /** For what names no single owner: it is written whoever holds the phone. Its user id is empty. */
+  isShared?: boolean;
   /** Gets the stored fields. Null, or a throw, when they are of no use. */
   decode: (stored: JsonRecord) => Value | null;
 }
@@ -33,7 +35,7 @@ export interface RecordRules<Value> {
  * id is empty. If the line names a secret, the record is kept there: one, without a scope.
  */
 export function createStoredRecord<Value extends Fields>(name: StoreName, rules: RecordRules<Value>) {
-  const { version, maxChars, maxAgeMs = Infinity, maxRecords = 1, decode } = rules;
+  const { version, maxChars, maxAgeMs = Infinity, maxRecords = 1, isShared, decode } = rules;
   const {
     keys: [pattern],
     secrets: [secret] = [],
@@ -83,7 +85,7 @@ export function createStoredRecord<Value extends Fields>(name: StoreName, rules:
   const load = async (userId: string, scope: Scope) => check(await texts.get(keyOf(userId, scope)), userId);
 
   async function store(userId: string, scope: Scope, value: Value) {
-    if (signedInUserId(await getAuthSession()) !== userId) return false;
+    if (!isShared && signedInUserId(await getAuthSession()) !== userId) return false;
     const key = keyOf(userId, scope);
     const text = JSON.stringify({ ...value, schema_version: version, userId, storedAt: clock.now() });
     if (text.length > maxChars) throw new Error('record_too_large');
