@@ -1,5 +1,5 @@
 import { formatKopecks } from './money';
-import { formatNumber, parseTypedNumber } from './numbers';
+import { formatGrouped, formatNumber, parseTypedNumber } from './numbers';
 import { plural } from './plural';
 import { readLenientNumber, readWholeNumber } from './read';
 
@@ -22,6 +22,14 @@ test.each([
   [-0.04, 1, '0'],
 ])('%p to %p decimals is shown as %p', (value, decimals, text) => {
   expect(formatNumber(value, decimals)).toBe(text);
+});
+
+test.each([
+  [999.5, 0, '1 000'],
+  [1000.5, 3, '1 000,5'],
+  [1234567.8916, 3, '1 234 567,892'],
+])('%p with at most %p decimals is grouped as %p', (value, decimals, text) => {
+  expect(formatGrouped(value, decimals)).toBe(text.replaceAll(' ', '\u00a0'));
 });
 
 test.each([

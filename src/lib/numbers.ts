@@ -21,7 +21,7 @@ export function formatNumber(value: number, maxDecimals = 1): string {
   return String(roundTo(value, maxDecimals)).replace('.', ',');
 }
 
-/** A whole number in groups of three digits that never break across lines: "12 400". */
-export function formatGrouped(value: number): string {
-  return String(roundTo(value, 0)).replace(/\B(?=(\d{3})+$)/g, NO_BREAK_SPACE);
+/** In groups of three digits that never break across lines: "12 400", or with decimals, at most three, "1 000,5". */
+export function formatGrouped(value: number, maxDecimals = 0): string {
+  return formatNumber(value, maxDecimals).replace(/\B(?=(\d{3})+(,|$))/g, NO_BREAK_SPACE);
 }
