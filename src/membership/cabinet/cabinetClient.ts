@@ -5,7 +5,7 @@ import { journeyFetch } from '@/lib/journey/journeyFetch';
 import type { IncomeAnswers, MemberContact } from '@/lib/membership/membershipClient';
 import { type MembershipProfile, readMembershipProfile } from '@/lib/membership/membershipRecords';
 import { firstText } from '@/lib/read';
-import { handleAuthFailureResponse } from '@/lib/session/authSessionService';
+import { endingDeadSession } from '@/lib/session/endingDeadSession';
 
 export interface CabinetContact extends MemberContact {
   address_line?: string;
@@ -21,24 +21,11 @@ interface CabinetApplication extends IncomeAnswers {
   legal_bundle_sha256: string;
 }
 
-/** The service no longer knows the token, and the session has been ended. */
-export class SessionEndedError extends Error {}
-
 const inWords = ({ reason, code, text, status }: Answer) => firstText(reason, code, text, `HTTP ${status}`);
 
 /** The caller searches the message for codes, so a detail that is a record is quoted whole. */
 const withCodes = (answer: Answer) =>
   answer.payload.detail instanceof Object ? JSON.stringify(answer.detail) : inWords(answer);
-
-const endingDeadSession =
-  (send: typeof apiFetch): typeof apiFetch =>
-  async (address, init) => {
-    const response = await send(address, init);
-    if (response.status !== 401) return response;
-    const unread = response.clone();
-    if ((await handleAuthFailureResponse(response)).handled) throw new SessionEndedError();
-    return unread;
-  };
 
 export async function saveContact(userId: string, contact: CabinetContact): Promise<MembershipProfile> {
   const answer = await requestJson('/membership/profile/upsert', {
