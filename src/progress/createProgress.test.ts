@@ -65,7 +65,11 @@ describe('a visit', () => {
     series.release();
     await settle();
     expect(progress.weightKg()).toBe(82);
-    expect(progress.get()).toMatchObject({ phase: { kind: 'loading' }, selectedWeek: null });
+    expect(progress.get()).toMatchObject({
+      phase: { kind: 'loading' },
+      selectedWeek: null,
+      measurementDraft: { weight_kg: expect.stringMatching(/^8/) },
+    });
 
     history.release();
     await visit;

@@ -165,6 +165,7 @@ export function createProgress() {
       const isComplete = await loadProgress({
         userId,
         signal: run.signal,
+        isFirst: !store.get().userId,
         takesStoredPlan,
         show: ifCurrent(take),
         showPlan: ifCurrent(applyPlanPayload),

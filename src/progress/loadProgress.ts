@@ -22,6 +22,8 @@ import { readProgressCheckin } from './records/progressCheckin';
 import { buildStrengthProgress } from './strengthTests';
 
 export interface ProgressLoad extends Asker {
+  /** Nothing is held yet. */
+  isFirst: boolean;
   /** Spares a request while the plan store has a plan. */
   takesStoredPlan: boolean;
   /** Called with each part as it arrives. */
@@ -35,6 +37,8 @@ export interface ProgressLoad extends Asker {
  */
 export async function loadProgress(load: ProgressLoad): Promise<boolean> {
   const profile = await getCachedProfile();
+  // The report can be begun before the last one has arrived.
+  if (load.isFirst) load.show({ measurementDraft: measurementDraftOf(profileBaseline(profile)) });
   const [isComplete] = await Promise.all([loadWeeks(load, profile), loadBody(load, profile)]);
   return isComplete;
 }

@@ -151,11 +151,15 @@ function Details({ days, DayRow, onClose, children }: DetailsProps) {
 
 function FoodDay({ day }: { day: HistoryDay }) {
   const { macros, confirmed_items_count: items } = day.nutrition;
-  const [protein, fat, carbs] = [macros.protein, macros.fat, macros.carbs].map((grams) => fmtNum(grams, 0));
+  // A day of 0 kcal is one of which nobody knows what was eaten.
+  const known = (amount: number | null) => (macros.kcal ? amount : null);
+  const [protein, fat, carbs] = [macros.protein, macros.fat, macros.carbs].map((grams) =>
+    fmtNum(known(grams), 0),
+  );
   return (
     <DayFacts
       day={day}
-      title={formatMacroValue('kcal', macros.kcal)}
+      title={formatMacroValue('kcal', known(macros.kcal))}
       line={`Б ${protein} · Ж ${fat} · У ${carbs}`}
       status={items > 0 ? 'еда есть' : 'нет еды'}
       isFilled={items > 0}

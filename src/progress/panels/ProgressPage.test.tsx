@@ -75,3 +75,10 @@ test('a failed load is told above the figures, or in their place when there are 
   expect(screen.getByText('series HTTP 500')).toBeVisible();
   expect(screen.queryByText('Изменения тела')).toBeNull();
 });
+
+test('until the first weeks arrive, the newest figures show and nothing is said of a decision', () => {
+  show({ kind: 'loading' }, { ...loaded, weeklyHistory: [] });
+  expect(screen.getByText('83.0 кг')).toBeVisible();
+  expect(screen.getByText('Загрузка…')).toBeVisible();
+  expect(screen.queryByText(/нет сохранённого решения/)).toBeNull();
+});

@@ -14,7 +14,8 @@ import { space } from '@/ui/theme';
 import { bodyResponseCard } from '../bodyResponse';
 import { overviewFigures } from '../overviewFigures';
 import { formatModeRu } from '../planGoal';
-import type { DetailMode, ProgressPhase, ProgressState } from '../progressState';
+import type { DetailMode, ProgressState } from '../progressState';
+import { readHistoryWeeks } from '../records/weeklyHistory';
 import { strengthTile } from '../strengthTile';
 import { ProgressHeading } from './ProgressHeading';
 import { ProgressIntro } from './ProgressIntro';
@@ -61,14 +62,17 @@ export function ProgressPage({
           ) : (
             <ScreenHeader title="Прогресс" />
           )}
-          <Standing phase={state.phase} hasFigures={hasFigures} onRetry={onRetry}>
-            {!!reportStatus && (
-              <AppText variant="smallStrong" tone="accent" role="status" aria-live="polite">
-                {reportStatus}
-              </AppText>
-            )}
-            <Overview state={state} />
-          </Standing>
+          <Standing state={state} onRetry={onRetry} />
+          {(hasFigures || state.phase.kind === 'signed_out') && (
+            <>
+              {!!reportStatus && (
+                <AppText variant="smallStrong" tone="accent" role="status" aria-live="polite">
+                  {reportStatus}
+                </AppText>
+              )}
+              <Overview state={state} />
+            </>
+          )}
         </Screen>
         <ProgressPanels state={state} onPickWeek={onPickWeek} setDetailMode={setDetailMode} />
         {children}
@@ -78,38 +82,19 @@ export function ProgressPage({
   );
 }
 
-interface StandingProps {
-  phase: ProgressPhase;
-  hasFigures: boolean;
-  onRetry: () => unknown;
-  /** Once there are figures, they stay whatever a load comes to. */
-  children: ReactNode;
-}
-
-function Standing({ phase, hasFigures, onRetry, children }: StandingProps) {
-  if (phase.kind === 'signed_out') {
-    return (
-      <>
-        <SignInCard />
-        {children}
-      </>
-    );
-  }
+/** How the last load went: above the figures, or in their place when there are none. */
+function Standing({ state, onRetry }: Pick<ProgressPageProps, 'state' | 'onRetry'>) {
+  const { phase, refreshing, userId, selectedWeek } = state;
+  if (phase.kind === 'signed_out') return <SignInCard />;
   if (phase.kind === 'failed') {
-    if (!hasFigures) return <LoadFailure title="Ошибка" text={phase.text} onRetry={onRetry} />;
-    return (
-      <>
-        <Notice
-          kind="error"
-          title="Ошибка"
-          text={phase.text}
-          action={{ label: 'Повторить', onPress: onRetry }}
-        />
-        {children}
-      </>
-    );
+    if (!userId) return <LoadFailure title="Ошибка" text={phase.text} onRetry={onRetry} />;
+    const action = { label: 'Повторить', onPress: onRetry };
+    return <Notice kind="error" title="Ошибка" text={phase.text} action={action} />;
   }
-  return hasFigures ? children : <Loading text="Загрузка…" />;
+  if (!userId) return <Loading text="Загрузка…" />;
+  // A pull has its own sign, and on a first visit the decision's card says it.
+  const isRetry = phase.kind === 'loading' && !refreshing && selectedWeek;
+  return isRetry && <Notice kind="busy" text="Загрузка…" />;
 }
 
 function SignInCard() {
@@ -133,19 +118,24 @@ function SignInCard() {
   );
 }
 
+/** Until the first weeks arrive, the newest figures stand for the current one. */
+const [CURRENT_WEEK = null] = readHistoryWeeks([{ is_current: true }]);
+
 function Overview({ state }: { state: ProgressState }) {
-  const decision = describeWeekDecision(state.selectedWeek, state.appliedDossier, state.weeklyDecision);
+  const { phase, selectedWeek, appliedDossier, weeklyDecision } = state;
+  const isArriving = phase.kind === 'loading' && !selectedWeek;
+  const decision = describeWeekDecision(selectedWeek, appliedDossier, weeklyDecision);
   const { responseTitle, responsePercent } = bodyResponseCard(state);
   return (
     <ProgressOverview
-      {...overviewFigures(state)}
+      {...overviewFigures(isArriving ? { ...state, selectedWeek: CURRENT_WEEK } : state)}
       {...strengthTile(state)}
-      title={decision.title}
-      summary={decision.summary}
+      title={isArriving ? 'Загрузка…' : decision.title}
+      summary={isArriving ? '' : decision.summary}
       appliedFrom={decision.appliesFrom}
       before={decision.targetsBefore}
       after={decision.targetsAfter}
-      training={decision.training}
+      training={isArriving ? '' : decision.training}
       responseTitle={responseTitle}
       responsePercent={responsePercent}
       onStrength={() => router.push('/plan/strength')}

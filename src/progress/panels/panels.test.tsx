@@ -94,6 +94,7 @@ test('food that nobody confirmed is no fact of the week, yet can be looked up da
       steps: { days_with_steps: 2, actual: 52300, target: 63000, percent: 83 },
       days: [
         { ymd: '2025-03-10', label: 'Пн', nutrition: { macros: { kcal: 640 }, confirmed_items_count: 3 } },
+        { ymd: '2025-03-11', label: 'Вт', nutrition: { macros: { kcal: 0, protein: 0, fat: 0, carbs: 0 } } },
       ],
     },
   ]);
@@ -103,6 +104,7 @@ test('food that nobody confirmed is no fact of the week, yet can be looked up da
 
   fireEvent.press(screen.getByText('Белки'));
   expect(screen.getByText('1985 ккал / 2060 ккал')).toBeVisible();
+  expect(screen.queryByText('0 ккал')).toBeNull();
   fireEvent.press(screen.getByText('640 ккал'));
   expect(screen.queryByText('640 ккал')).toBeNull();
 });
