@@ -66,7 +66,10 @@ export function createApp(page: Page, service: TestService, serviceUrl: string) 
     stored: async (key: string) =>
       (await storage()).evaluate(({ keyValueStore }, key) => keyValueStore.get(key), key),
 
-    /** Leaves the app closed, past its welcome and signed in. `who` is an account's name ("solo") or an address. */
+    /**
+     * Leaves the app closed, past its welcome and the introduction to the progress, and signed in. `who` is an
+     * account's name ("solo") or an address.
+     */
     async signInAs(who: string) {
       const login = { email: emailOf(who), purpose: 'login' };
       await service.call(null, 'POST /auth/email/request-code', login);
@@ -76,6 +79,7 @@ export function createApp(page: Page, service: TestService, serviceUrl: string) 
       });
       await close();
       await store('has_seen_welcome', 'true');
+      await store('dorvak.progress_intro_seen.v1', '1');
       const session = await load<SessionModule>('src/lib/session/authSessionService');
       await session.evaluate(
         ({ applyLoggedInAccount }, { account, auth }) => applyLoggedInAccount(account, auth),

@@ -1,11 +1,3 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { lazyScreen } from '@/shell/lazyScreen';
 
-export default function ProgressRoute() {
-  return (
-    <ComingSoonScreen
-      title="Прогресс"
-      icon="chart-box-outline"
-      text="Здесь будут вес, замеры и сила — неделя за неделей."
-    />
-  );
-}
+export default lazyScreen(() => import('@/progress/ProgressScreen'), 'ProgressScreen', { title: 'Прогресс' });
