@@ -14,6 +14,7 @@ import { Loading } from '@/ui/Loading';
 import { Notice } from '@/ui/Notice';
 import { Screen } from '@/ui/Screen';
 import { space, surfaces } from '@/ui/theme';
+import { UnsavedDraftNotice } from '@/ui/UnsavedDraftNotice';
 import { useShortScreen } from '@/ui/useShortScreen';
 import { PhotoCard, PhotoPair } from '../photos/PhotoCard';
 import { PhotoGuide } from '../photos/PhotoGuide';
@@ -45,7 +46,10 @@ function MembersForm() {
   const [guide, setGuide] = useState<Guide | null>(null);
   const isShort = useShortScreen();
   // Not on focus: the return from the gallery must find the form as it was left.
-  useEffect(() => void form.load(), [form]);
+  useEffect(() => {
+    void form.load();
+    return form.leave;
+  }, [form]);
 
   const hero = <BodyMeasurementsHero values={state.texts} />;
   return (
@@ -72,6 +76,9 @@ function MembersForm() {
             {SUBTITLES[state.regime]}
           </AppText>
           <BaselineNotice regime={state.regime} />
+          {state.isRecalled && state.regime !== 'baselineFixed' && (
+            <UnsavedDraftNotice onDiscard={form.discard} />
+          )}
           <Card title="Замеры">
             <BodyMeasurementFields
               values={state.texts}

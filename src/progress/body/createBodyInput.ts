@@ -8,13 +8,16 @@ import {
   updateBodyMeasurements,
 } from '@/lib/profile/profileStore';
 import type { JsonRecord } from '@/lib/read';
+import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
 import { createWatchedStore } from '@/lib/watchedStore';
 import { alerts } from '@/platform/alerts';
+import { appState } from '@/platform/appState';
 import { analysisResultText } from '../photos/analysisResult';
 import { photoAnalysisUpload, sendPhotoAnalysis, type BodyPhotos } from '../photos/photoAnalysis';
 import { pickBodyPhoto } from '../photos/pickBodyPhoto';
 import { type BodyInputFacts, deriveBodyInput, type Girth, measurementOnly } from './bodyInputState';
+import { typedBody } from './typedBody';
 
 const NOT_MEASURED = 'Заполни все замеры: грудь, талия, бёдра, шея и бицепс.';
 
@@ -26,12 +29,34 @@ export function createBodyInput(openPlan: () => void) {
     isLoading: true,
     baseline: getPlanBaselineMeasurementStatus(null),
     typed: {},
+    isRecalled: false,
     photos: {},
     isSaving: false,
     isSending: false,
   };
   const { get, set, subscribe } = createWatchedStore(initial, deriveBodyInput);
   const isSameMember = watchMember();
+  let userId = '';
+
+  /** What was typed when the app was killed. */
+  async function recall() {
+    userId = signedInUserId(await getAuthSession());
+    const kept = await typedBody.read(userId);
+    if (kept && isSameMember()) set({ typed: kept.typed, isRecalled: true });
+  }
+
+  function discard() {
+    typedBody.drop(userId);
+    set({ typed: {}, isRecalled: false });
+  }
+
+  /**
+   * The form goes when the member leaves it. An ended session and a phone short of memory, which may destroy the screen
+   * behind the gallery, take it off the screen as well, but then its member comes back for it.
+   */
+  function leave() {
+    if (isSameMember() && appState.isActive()) typedBody.drop(userId);
+  }
 
   const show = (profile: ProfileV2) =>
     set({ isLoading: false, baseline: getPlanBaselineMeasurementStatus(profile) });
@@ -39,6 +64,7 @@ export function createBodyInput(openPlan: () => void) {
   /** Shows the profile that the phone holds until the service's is here. What was typed meanwhile stays. */
   async function load() {
     try {
+      await recall();
       const kept = await getCachedProfile();
       if (isSameMember() && hasMeaningfulProfileData(kept)) show(kept);
       const profile = await getFullProfile();
@@ -50,7 +76,11 @@ export function createBodyInput(openPlan: () => void) {
     }
   }
 
-  const edit = (key: Girth, text: string) => set({ typed: { ...get().typed, [key]: measurementOnly(text) } });
+  function edit(key: Girth, text: string) {
+    const typed = { ...get().typed, [key]: measurementOnly(text) };
+    set({ typed });
+    typedBody.keep(userId, { typed });
+  }
 
   async function pickImage(side: keyof BodyPhotos) {
     if (get().regime !== 'open') return;
@@ -59,7 +89,7 @@ export function createBodyInput(openPlan: () => void) {
   }
 
   async function saveMeasurements() {
-    const { regime, numbers, isMeasured, isSaving } = get();
+    const { regime, typed, numbers, isMeasured, isSaving } = get();
     if (isSaving) return;
     if (regime === 'baselineFixed') {
       return alerts.show(
@@ -74,6 +104,9 @@ export function createBodyInput(openPlan: () => void) {
       const saved = await updateBodyMeasurements(numbers);
       if (!isSameMember()) return;
       show(saved);
+      set({ isRecalled: false });
+      // What was typed while the answer was on its way is not saved yet.
+      if (get().typed === typed) typedBody.drop(userId);
       alerts.show(
         'Готово',
         regime === 'open'
@@ -134,5 +167,5 @@ export function createBodyInput(openPlan: () => void) {
     return sendPhotoAnalysis(photoAnalysisUpload(userId, profile, body), { front, side }, { userId });
   }
 
-  return { get, subscribe, load, edit, pickImage, saveMeasurements, uploadForAnalysis };
+  return { get, subscribe, load, leave, discard, edit, pickImage, saveMeasurements, uploadForAnalysis };
 }
