@@ -34,3 +34,16 @@ test('a member measures themselves before the plan starts, and two photos tell t
   await button('Приступим').tap();
   await expect(page).toHaveURL(/\/plan$/);
 });
+
+test('two plain pages show the last analysis and send photos for a new one', async ({ app, page }) => {
+  await app.signInAs('solo');
+  await app.open('/screens/ProfileScreen');
+  await expect(page.getByText('Профиль: usr_solo')).toBeVisible();
+  await checkScreen(page);
+
+  await app.open('/screens/UploadScreen');
+  await page.getByRole('button', { name: 'Отправить' }).tap();
+  await expect(page.getByText('Пожалуйста, выбери оба фото')).toBeVisible();
+  await page.getByRole('button', { name: 'Понятно' }).tap();
+  await checkScreen(page);
+});

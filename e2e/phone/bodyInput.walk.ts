@@ -12,3 +12,15 @@ test('a member types a girth, picks two photos and learns their body fat', async
   await phone.sees(/Жир по данным AI/);
   expect(photoRunsOf(service.member()).at(-1)?.body.chest_cm).toBe(103.5);
 });
+
+test('the plain pages of the analysis open on the phone', async ({ phone }) => {
+  await phone.signInAs('solo');
+  phone.open('/screens/ProfileScreen');
+  await phone.tap(/Напомнить через неделю/i);
+  await phone.sees(/Напоминание установлено/);
+  await phone.tap(/^Понятно/);
+  phone.open('/screens/UploadScreen');
+  await phone.tap(/^Фото анфас$/i);
+  await phone.tap(/^Отправить$/i);
+  await phone.sees(/выбери оба фото/);
+});
