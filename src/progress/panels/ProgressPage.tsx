@@ -31,7 +31,7 @@ interface ProgressPageProps {
   setDetailMode: (mode: DetailMode | null) => void;
   /** Whether a weekly report is due, on the button that opens it. */
   reportBadge: string;
-  /** What the last report has come to, or empty. */
+  /** What the report waits for, or empty. */
   reportStatus: string;
   /** The `ProgressPanel` named "report". */
   children: ReactNode;

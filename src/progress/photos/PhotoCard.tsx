@@ -53,7 +53,8 @@ const styles = StyleSheet.create({
     borderColor: lines.soft,
     backgroundColor: surfaces.control,
   },
-  done: { borderColor: tones.success },
+  // What is there stays bright, also where it can't be changed any more.
+  done: { borderColor: tones.success, opacity: 1 },
   photo: { width: '100%', aspectRatio: 2 / 3 },
   words: { gap: space.xxs, padding: space.md },
   title: { flexDirection: 'row', alignItems: 'center', gap: space.xs },

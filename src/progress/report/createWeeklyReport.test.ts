@@ -123,7 +123,7 @@ test('a slip of the finger is put right before anything is sent, and a real loss
   expect(sentReports()).toEqual([expect.objectContaining({ weight_kg: 83, photo_run_id: null })]);
 });
 
-test('what was typed survives a failed save and a closed app, until the week is reported', async () => {
+test('what was typed survives a refusal, a lost answer and a closed app, until the week is reported', async () => {
   await reportWeeks(82, 81);
   await signIn(service);
   const first = await openReport();
@@ -132,7 +132,9 @@ test('what was typed survives a failed save and a closed app, until the week is 
   const days = first.state().nextTrainingDaysPref;
   service.fault(CHECKIN, { status: 500 });
   await first.save();
-  expect(first.takeAlerts()).toEqual(['Ошибка: checkin HTTP 500']);
+  service.fault(CHECKIN, { lose: 'answer' });
+  await first.save();
+  expect(first.takeAlerts()).toEqual(['Ошибка: checkin HTTP 500', expect.stringMatching(/Нет связи/)]);
 
   restartApp();
   const second = await openReport();
@@ -141,6 +143,7 @@ test('what was typed survives a failed save and a closed app, until the week is 
     nextTrainingDaysPref: days,
   });
   await second.save();
+  expect(second.takeAlerts()).toEqual(['ОК: Недельное обновление сохранено']);
   restartApp();
   expect((await openReport()).state().typedMeasurements).toBeNull();
 });
