@@ -15,6 +15,7 @@ import {
 import { readRecord } from '@/lib/read';
 import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
 import { memberTurn } from '@/lib/session/memberTurn';
+import { appState } from '@/platform/appState';
 import { loadProgress } from './loadProgress';
 import { type ProgressScreenPayload, readProgressPayload } from './progressPayload';
 import { deriveProgress, type ProgressEdits, type ProgressFacts, type ProgressPhase } from './progressState';
@@ -193,6 +194,10 @@ export function createProgress() {
     if (isInView) void visit();
   }
 
+  function retryFailed() {
+    if (isInView && store.get().phase.kind === 'failed') void requestProgressLoad();
+  }
+
   return {
     get: store.get,
     subscribe: store.subscribe,
@@ -212,7 +217,12 @@ export function createProgress() {
     },
     edit: (edits: Partial<ProgressEdits>) => store.set(edits),
     open(): Stop {
-      const stops = [store.open(), memberTurn.subscribe(changeMember), loads.cancel];
+      const stops = [
+        store.open(),
+        memberTurn.subscribe(changeMember),
+        appState.onConnectionBack(retryFailed),
+        loads.cancel,
+      ];
       return () => stops.forEach((stop) => stop());
     },
   };
