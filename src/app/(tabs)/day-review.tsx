@@ -1,12 +1,3 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { lazyScreen } from '@/shell/lazyScreen';
 
-export default function DayReviewRoute() {
-  return (
-    <ComingSoonScreen
-      title="Разбор дня"
-      icon="weather-night"
-      text="Здесь можно будет вечером подвести итоги дня."
-      back="/(tabs)"
-    />
-  );
-}
+export default lazyScreen(() => import('@/dayReview/screen/DayReviewScreen'), 'DayReviewScreen');

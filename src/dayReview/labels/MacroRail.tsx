@@ -4,6 +4,7 @@ import { AppText } from '@/ui/AppText';
 import { ProgressBar } from '@/ui/ProgressBar';
 import { space } from '@/ui/theme';
 import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
+import { fmt } from './fmt';
 
 const { calories, protein, fat, carbs } = vmPremiumTheme.nutrient;
 
@@ -20,7 +21,7 @@ const LEAST_SHARE = 0.04;
 
 export function MacroRail({ name, value }: { name: keyof Macros; value: number | null }) {
   const { label, full, unit, color } = MACROS[name];
-  const amount = value === null ? 'нет данных' : `${Math.round(value)}${unit}`;
+  const amount = fmt(value, unit);
   return (
     <View style={styles.rail}>
       <View aria-hidden style={styles.line}>

@@ -1,15 +1,12 @@
 import { Tabs } from 'expo-router/js-tabs';
 import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
 import { setAppActive } from '@/platform/appState.memory';
+import { network } from '@/platform/http.memory';
 import { setReducedMotion } from '@/platform/reducedMotion.memory';
-import { AppText } from '@/ui/AppText';
-import { signIn } from '@testing/signIn';
+import { takeAlerts } from '@testing/alerts';
+import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
-import { EveningAnswers } from '../answers/EveningAnswers';
-import { createDayReview } from '../createDayReview';
-import { MacroRail } from '../labels/MacroRail';
-import { useDayReview } from '../useDayReview';
-import { EveningRoom } from './EveningRoom';
+import { DayReviewScreen } from './DayReviewScreen';
 
 const pass = () => act(() => jest.advanceTimersByTimeAsync(1000));
 
@@ -18,52 +15,14 @@ async function press(name: string | RegExp, role: 'button' | 'radio' = 'button')
   await pass();
 }
 
-/** The room over the real store, on an evening at nine. */
-async function openRoom(prepare?: (service: TestService) => Promise<unknown>) {
+/** On an evening at nine. */
+async function openScreen(prepare?: (service: TestService) => Promise<unknown>) {
   jest.useFakeTimers({ now: new Date('2025-03-12T21:00:00') });
   setReducedMotion(true);
   const service = startService();
-  await prepare?.(service);
   await signIn(service);
-  const review = createDayReview();
-
-  function Room() {
-    const { state, status, shownAnswers } = useDayReview(review);
-    return (
-      <EveningRoom
-        {...state}
-        {...status}
-        ymd={state.card?.ymd ?? ''}
-        openHour={state.card?.open_hour ?? null}
-        answers={shownAnswers}
-        archiveCount={state.archive.items.length}
-        showHypothesis={status.asksOwnVersion}
-        onRefreshReview={review.refreshStoredReview}
-        onFeedback={review.submitFeedback}
-        onOpen={review.openPanel}
-        onClose={review.closePanel}
-        onRefresh={review.refresh}
-        answersContent={
-          <EveningAnswers
-            answers={state.answers}
-            saved={status.savedAnswers}
-            submitted={status.submitted}
-            submitting={state.submitting}
-            psychologyVariant={status.asksOwnVersion}
-            suggestedTargetSteps={status.suggestedTargetSteps}
-            onChange={review.change}
-            onNumber={review.setNumberAnswer}
-            onSubmit={review.submit}
-            onHypothesis={review.pickHypothesis}
-          />
-        }
-        factsContent={<MacroRail name="protein" value={12.5} />}
-        historyContent={<AppText>Архив</AppText>}
-        feedbackContent={null}
-      />
-    );
-  }
-  renderRouter({ _layout: () => <Tabs />, index: Room });
+  await prepare?.(service);
+  renderRouter({ _layout: () => <Tabs />, index: DayReviewScreen });
   await pass();
   return service;
 }
@@ -71,7 +30,7 @@ async function openRoom(prepare?: (service: TestService) => Promise<unknown>) {
 const answer = (scale: string, mark: number) => press(`${scale}: ${mark} из 5`, 'radio');
 
 test('six answers in three steps, also with the panel closed in between, lead to the reading', async () => {
-  const service = await openRoom();
+  const service = await openScreen();
   await press(/^Вечерние ответы\. 0 из 6/);
   await press('Работа и логистика', 'radio');
   await answer('Сон', 2);
@@ -115,7 +74,7 @@ test('six answers in three steps, also with the panel closed in between, lead to
 });
 
 test('a reading that new facts have overtaken is hidden until it is rebuilt, and can be rated then', async () => {
-  const service = await openRoom(async ({ control, call }) => {
+  const service = await openScreen(async ({ control, call }) => {
     await control('POST /__control/confirm-meal', { email: 'solo', meal_slot: 'dinner' });
     await control('POST /__control/evening', { email: 'solo' });
     await call('solo', 'POST /nutrition/log/item', {
@@ -135,7 +94,7 @@ test('a reading that new facts have overtaken is hidden until it is rebuilt, and
 });
 
 test('a phone that is unlocked in the morning shows the new day, without the answers of the night', async () => {
-  await openRoom();
+  await openScreen();
   await press(/^Вечерние ответы/);
   await answer('Сон', 2);
   act(() => setAppActive(false));
@@ -145,4 +104,36 @@ test('a phone that is unlocked in the morning shows the new day, without the ans
   expect(screen.getByRole('button', { name: /^Вечерние ответы\. После ужина или с 20:00/ })).toBeDisabled();
   expect(screen.getByText(/^13\.03\.2025/)).toBeOnTheScreen();
   expect(screen.getByText('0/6')).toBeOnTheScreen();
+});
+
+test('without a connection the evening is neither open nor locked, and opens at the second try', async () => {
+  await openScreen(async () => void (network.online = false));
+  expect(takeAlerts()).toEqual([expect.stringMatching(/^Карта дня: /)]);
+  expect(screen.queryByText('Дай дню сложиться')).toBeNull();
+  network.online = true;
+  await press('Повторить');
+  expect(screen.getByRole('button', { name: /^Вечерние ответы\. 0 из 6/ })).toBeEnabled();
+});
+
+test('the next member finds an empty form, an archive of their own and nothing left open', async () => {
+  const service = await openScreen();
+  await press(/^Вечерние ответы/);
+  await answer('Сон', 2);
+  await press('Закрыть панель');
+  await press(/^Что повторяется/);
+  await press('Показать объяснение вывода');
+  await press('Закрыть панель');
+
+  await act(async () => {
+    await signOut();
+    for (const ymd of ['2025-03-09', '2025-03-10', '2025-03-11']) {
+      await service.control('POST /__control/evening', { email: 'family', ymd });
+    }
+    await signIn(service, 'family');
+  });
+  await pass();
+  expect(screen.getByRole('button', { name: /^Вечерние ответы\. 0 из 6/ })).toBeEnabled();
+  expect(screen.getByText(/^Сохранённых дней: 3 /)).toBeOnTheScreen();
+  await press(/^Что повторяется/);
+  expect(screen.getByRole('button', { name: 'Показать объяснение вывода' })).toBeOnTheScreen();
 });
