@@ -86,5 +86,5 @@ export function resolveSupplyEnrollmentButtonLabel(input: SupplyEnrollmentButton
   if (input.tariffLoading) return 'Рассчитываем итог...';
   if (input.tariffError) return 'Не удалось рассчитать итог';
   if (!input.participationTotalResolved) return 'Рассчитываем итог...';
-  return `Подключиться к модулю • ${input.totalRubText} ₽`;
+  return `Подключиться к модулю • ${input.totalRubText}\u00a0₽`;
 }

@@ -1,0 +1,119 @@
+import { refusalText } from '@/lib/failureText';
+import { profileOwner } from '@/lib/profile/profileRecord';
+import type { SessionCheck } from '@/lib/session/authSessionService';
+import { watchMember } from '@/lib/session/memberTurn';
+import { alerts } from '@/platform/alerts';
+import { normalizeSupplyFlavorMode } from './flavorMode';
+import {
+  attachPickupPoint,
+  buildEnrollmentDraft,
+  createEnrollmentDraft,
+  saveFivepostPoint,
+} from './itemClient';
+import { choiceIn, enrollmentIn, parcelIn, type SupplyItemState } from './itemView';
+import { selectionParamsOf } from './returnParams';
+
+export type SupplySignInParams = ReturnType<typeof signInParamsOf>;
+
+export interface SubmissionWays {
+  /** To "/auth/email", which comes back to the item with the same choice. */
+  openSignIn(params: SupplySignInParams): void;
+  openMembershipEntry(): void;
+  /** To the checkout. The item stays beneath it. */
+  openConfirmation(enrollmentId: string): void;
+  /** Scrolls to the list of what is missing. */
+  showConditions(): void;
+}
+
+interface Item {
+  get(): SupplyItemState;
+  patch(changes: Partial<SupplyItemState>): void;
+  checkSignIn(): Promise<SessionCheck>;
+}
+
+const signInParamsOf = (state: SupplyItemState) => ({
+  ...selectionParamsOf(state.params),
+  returnTo: 'supply_item',
+  returnProgramId: state.params.id,
+  returnItemId: state.params.itemId,
+  flavorMode: normalizeSupplyFlavorMode(state.params.flavorMode) ?? '',
+  selectedTierId: state.selectedTierId,
+  selectedFlavorId: state.selectedFlavorId,
+  selectedPaymentId: state.selectedPaymentId,
+  rulesAccepted: state.programRulesAccepted ? '1' : '0',
+});
+
+/** Gives the new enrollment's id, or null when something that it needs is not chosen. */
+async function enroll(state: SupplyItemState): Promise<string | null> {
+  const { detail, payment, carriers } = choiceIn(state);
+  const { option, point } = carriers[state.carrier];
+  const parcel = parcelIn(state);
+  if (!detail || !parcel || !payment || !option || !point || !state.profile) return null;
+
+  const userId = profileOwner(state.profile);
+  const isUnsaved = point.pickup_point_id.startsWith('fivepost:');
+  const place =
+    state.carrier === 'ozon'
+      ? { map_point_id: point.provider_point_id }
+      : { pickup_point_id: isUnsaved ? await saveFivepostPoint(userId, point) : point.pickup_point_id };
+  const choice = {
+    ...parcel,
+    delivery_option_id: option.id,
+    payment_option_id: payment.id,
+    rules_version: detail.rules.version,
+  };
+  const enrollmentId = await createEnrollmentDraft(buildEnrollmentDraft(choice, state.profile));
+  await attachPickupPoint(enrollmentId, userId, place);
+  return enrollmentId;
+}
+
+/** What the button does: sign-in first, then membership, then the conditions, and at last the enrollment. */
+export function createEnrollmentSubmission(item: Item, ways: SubmissionWays) {
+  let isPressed = false;
+
+  async function isSignedIn(pressed: SupplyItemState): Promise<boolean> {
+    const { status } = await item.checkSignIn();
+    if (status === 'unavailable') {
+      alerts.show('Не удалось проверить вход', 'Проверьте соединение с сервером и повторите попытку.');
+    } else if (status !== 'valid') {
+      alerts.show('Нужно войти', 'Для оформления участия и оплаты войдите по email.', [
+        { text: 'Отмена', style: 'cancel' },
+        { text: 'Войти', onPress: () => ways.openSignIn(signInParamsOf(pressed)) },
+      ]);
+    }
+    return status === 'valid';
+  }
+
+  async function createEnrollmentDraftAndGo(pressed: SupplyItemState) {
+    const isSameMember = watchMember();
+    item.patch({ submitting: true });
+    try {
+      const enrollmentId = await enroll(pressed);
+      if (enrollmentId && isSameMember()) ways.openConfirmation(enrollmentId);
+    } catch (error) {
+      alerts.show('Не удалось продолжить', refusalText(error, 'Не удалось создать черновик участия'));
+    } finally {
+      item.patch({ submitting: false });
+    }
+  }
+
+  /**
+   * Goes by what the member saw when they pressed. While the sign-in is checked another price may arrive, or a dead
+   * session be ended and the choice with it.
+   */
+  async function handlePrimaryButtonPress(pressed: SupplyItemState) {
+    if (!(await isSignedIn(pressed))) return;
+    const { lockedForGuest, gates } = enrollmentIn(pressed);
+    if (lockedForGuest) return ways.openMembershipEntry();
+    item.patch({ showGateErrors: !gates.ready });
+    if (!gates.first) return createEnrollmentDraftAndGo(pressed);
+    ways.showConditions();
+    alerts.show('Проверьте условия подключения', gates.first.label);
+  }
+
+  return async function submit() {
+    if (isPressed) return;
+    isPressed = true;
+    await handlePrimaryButtonPress(item.get()).finally(() => (isPressed = false));
+  };
+}
