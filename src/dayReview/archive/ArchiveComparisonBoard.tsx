@@ -1,3 +1,4 @@
+import { useDeferredValue } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { clamp } from '@/lib/numbers';
 import { AppText } from '@/ui/AppText';
@@ -131,6 +132,8 @@ interface WeekChartProps extends Pick<ArchiveComparisonBoardProps, 'activeYmd' |
 
 /** One button for a day's whole column: seventy would be slow to draw and tiresome to hear. */
 function WeekChart({ title, week, rows, activeYmd, onPick }: WeekChartProps) {
+  // The bars are much to draw, and most of them lie below the edge. Their room is kept.
+  const isBarred = useDeferredValue(true, false);
   return (
     <View style={styles.chart}>
       <PartHeading>{title}</PartHeading>
@@ -141,11 +144,21 @@ function WeekChart({ title, week, rows, activeYmd, onPick }: WeekChartProps) {
               <AppText variant="meta" color={color}>
                 {label}
               </AppText>
-              <View style={styles.row}>
-                {bars.map((bar, index) => (
-                  <Bar key={index} color={color} {...bar} />
-                ))}
+              <View style={[styles.row, styles.bars]}>
+                {isBarred &&
+                  bars.map(({ share }, index) => (
+                    <Bar key={index} column={index} color={color} share={share} />
+                  ))}
               </View>
+              {bars.some(({ figure }) => figure) && (
+                <View style={styles.row}>
+                  {bars.map(({ figure }, index) => (
+                    <AppText key={index} variant="meta" tone="muted" centered style={styles.figure}>
+                      {figure}
+                    </AppText>
+                  ))}
+                </View>
+              )}
             </View>
           ))}
         </View>
@@ -165,18 +178,11 @@ function WeekChart({ title, week, rows, activeYmd, onPick }: WeekChartProps) {
   );
 }
 
-function Bar({ share, figure, color }: Pick<WeekBar, 'share' | 'figure'> & { color: string }) {
+function Bar({ column, share, color }: { column: number; share: number | null; color: string }) {
   const height = share === null ? 0 : clamp(share * FULL_BAR, LOWEST_BAR, FULL_BAR);
   return (
-    <View style={[styles.cell, styles.barCell]}>
-      <View style={styles.track}>
-        {height > 0 && <View testID="bar" style={[styles.bar, { height, backgroundColor: color }]} />}
-      </View>
-      {figure !== undefined && (
-        <AppText variant="meta" tone="muted" centered style={styles.figures}>
-          {figure}
-        </AppText>
-      )}
+    <View style={[styles.track, { left: `${(100 * (column + 0.5)) / 7}%` }]}>
+      {height > 0 && <View testID="bar" style={[styles.bar, { height, backgroundColor: color }]} />}
     </View>
   );
 }
@@ -209,11 +215,11 @@ const styles = StyleSheet.create({
     borderColor: 'transparent',
   },
   dateCell: { alignItems: 'center', gap: 6, minHeight: 56, paddingVertical: 6 },
-  barCell: { alignItems: 'center' },
   // Over all the rows of a chart.
   columns: { ...StyleSheet.absoluteFill, flexWrap: 'nowrap' },
   pressed: { backgroundColor: surfaces.selected },
   figures: { fontVariant: ['tabular-nums'] },
+  figure: { flexBasis: `${100 / 7}%`, maxWidth: `${100 / 7}%`, fontVariant: ['tabular-nums'] },
   marks: { flexDirection: 'row', gap: space.xs },
   dot: { width: 7, height: 7, borderRadius: radius.pill },
   legend: {
@@ -226,10 +232,13 @@ const styles = StyleSheet.create({
   legendEntry: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
   chart: { gap: space.sm, marginTop: space.sm },
   chartRow: { gap: space.xs, paddingVertical: 6 },
+  bars: { height: TRACK_HEIGHT },
   track: {
+    position: 'absolute',
     justifyContent: 'flex-end',
     width: 10,
     height: TRACK_HEIGHT,
+    marginLeft: -5,
     overflow: 'hidden',
     borderRadius: 5,
     backgroundColor: lines.track,

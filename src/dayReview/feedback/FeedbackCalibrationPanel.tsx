@@ -1,7 +1,9 @@
-import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { useEffect, useRef, useState } from 'react';
+import { type ScrollView, StyleSheet, View } from 'react-native';
+import { reducedMotion } from '@/platform/reducedMotion';
 import { Appear } from '@/ui/Appear';
 import { AppText } from '@/ui/AppText';
+import { Body } from '@/ui/Body';
 import { Icon } from '@/ui/Icon';
 import { Spinner } from '@/ui/Spinner';
 import { Tappable } from '@/ui/Tappable';
@@ -33,7 +35,13 @@ interface FeedbackCalibrationPanelProps {
   onPick: (choice: FeedbackChoice, details?: FeedbackDetails) => void;
 }
 
-/** Where the member says whether the reading fits, why not, and how the next ones should speak. */
+/** A phone that is told to scroll right after a render stops at the old height. */
+const SETTLE_MS = 80;
+
+/**
+ * Where the member says whether the reading fits, why not, and how the next ones should speak. Scrolls by itself: give
+ * it a panel whose own `scroll` is off.
+ */
 export function FeedbackCalibrationPanel({
   value,
   feedback,
@@ -45,6 +53,17 @@ export function FeedbackCalibrationPanel({
   /** "Частично" and "Мимо" are sent only together with a reason. */
   const [unexplained, setUnexplained] = useState<Accuracy | null>(null);
   const [sentReason, setSentReason] = useState<MissReason | null>(null);
+  const scroller = useRef<ScrollView>(null);
+  const reasonsTop = useRef(0);
+
+  // A reason is now all that is missing, and on a small phone the reasons are below the edge.
+  useEffect(() => {
+    if (!unexplained) return;
+    const toReasons = () =>
+      scroller.current?.scrollTo({ y: reasonsTop.current, animated: !reducedMotion.get() });
+    const timer = setTimeout(toReasons, SETTLE_MS);
+    return () => clearTimeout(timer);
+  }, [unexplained]);
 
   const lastValue = feedback?.last_value || value;
   const chosen = chosenOf(feedback, value);
@@ -60,66 +79,71 @@ export function FeedbackCalibrationPanel({
   }
 
   return (
-    <ReadingSection icon="tune-variant" kicker="настройка карты" title="Похоже на твой день?">
-      <Prose>{feedbackAfterword(lastValue)}</Prose>
-      {receipt && <ReceiptNote {...receipt} />}
-      <VoiceMemoryPanel profile={profile} />
+    <Body bottomInset={0} scrollRef={scroller}>
+      <ReadingSection icon="tune-variant" kicker="настройка карты" title="Похоже на твой день?">
+        <Prose>{feedbackAfterword(lastValue)}</Prose>
+        {receipt && <ReceiptNote {...receipt} />}
+        <VoiceMemoryPanel profile={profile} />
 
-      <Choices
-        label="Похоже на твой день?"
-        options={ACCURACY_CHOICES}
-        chosen={[chosen.accuracy]}
-        busy={submitting}
-        disabled={!!submitting}
-        onPress={(choice) => (choice === 'hit' ? pick(choice) : setUnexplained(choice))}
-      />
-
-      <Gate
-        open={isDeliveryOpen}
-        icon={DELIVERY_CHOICES.find((entry) => entry.value === chosen.tone)?.icon ?? 'tune-vertical'}
-        text={
-          delivery.length
-            ? `Подача: ${delivery.map(({ label }) => label).join(' · ')}`
-            : 'Настроить тон и глубину'
-        }
-        hint="Это отдельная настройка и она не заменяет ответ «попало / мимо»."
-        label={isDeliveryOpen ? 'Скрыть настройки тона и глубины' : 'Открыть настройки тона и глубины'}
-        disabled={!!submitting}
-        onPress={() => setIsDeliveryOpen(!isDeliveryOpen)}
-      />
-      {isDeliveryOpen && (
         <Choices
-          label="Тон и глубина"
-          options={DELIVERY_CHOICES}
-          chosen={[chosen.tone, chosen.depth]}
+          label="Похоже на твой день?"
+          options={ACCURACY_CHOICES}
+          chosen={[chosen.accuracy]}
           busy={submitting}
           disabled={!!submitting}
-          brief
-          onPress={pick}
+          onPress={(choice) => (choice === 'hit' ? pick(choice) : setUnexplained(choice))}
         />
-      )}
 
-      {!!explained && (
-        <Appear style={styles.reasons}>
-          <SectionHeading
-            icon="map-marker-question-outline"
-            kicker="что не совпало?"
-            title="выбери одну причину, чтобы карта уточнила следующий похожий вывод"
-          />
+        <Gate
+          open={isDeliveryOpen}
+          icon={DELIVERY_CHOICES.find((entry) => entry.value === chosen.tone)?.icon ?? 'tune-vertical'}
+          text={
+            delivery.length
+              ? `Подача: ${delivery.map(({ label }) => label).join(' · ')}`
+              : 'Настроить тон и глубину'
+          }
+          hint="Это отдельная настройка и она не заменяет ответ «попало / мимо»."
+          label={isDeliveryOpen ? 'Скрыть настройки тона и глубины' : 'Открыть настройки тона и глубины'}
+          disabled={!!submitting}
+          onPress={() => setIsDeliveryOpen(!isDeliveryOpen)}
+        />
+        {isDeliveryOpen && (
           <Choices
-            label="Что не совпало?"
-            options={MISS_REASONS}
-            chosen={[chosen.reason]}
-            busy={submitting === explained ? sentReason : null}
+            label="Тон и глубина"
+            options={DELIVERY_CHOICES}
+            chosen={[chosen.tone, chosen.depth]}
+            busy={submitting}
             disabled={!!submitting}
-            onPress={(reason_code) => {
-              setSentReason(reason_code);
-              onPick(explained, { reason_code });
-            }}
+            brief
+            onPress={pick}
           />
-        </Appear>
-      )}
-    </ReadingSection>
+        )}
+
+        {!!explained && (
+          <Appear
+            style={styles.reasons}
+            onLayout={({ nativeEvent }) => (reasonsTop.current = nativeEvent.layout.y)}
+          >
+            <SectionHeading
+              icon="map-marker-question-outline"
+              kicker="что не совпало?"
+              title="выбери одну причину, чтобы карта уточнила следующий похожий вывод"
+            />
+            <Choices
+              label="Что не совпало?"
+              options={MISS_REASONS}
+              chosen={[chosen.reason]}
+              busy={submitting === explained ? sentReason : null}
+              disabled={!!submitting}
+              onPress={(reason_code) => {
+                setSentReason(reason_code);
+                onPick(explained, { reason_code });
+              }}
+            />
+          </Appear>
+        )}
+      </ReadingSection>
+    </Body>
   );
 }
 

@@ -1,4 +1,4 @@
-import type { ReactNode, Ref } from 'react';
+import { type ReactNode, type Ref, useDeferredValue } from 'react';
 import type { ScrollView } from 'react-native';
 import { Body } from '@/ui/Body';
 import { ProfileSidePanel } from '@/ui/ProfileSidePanel';
@@ -27,21 +27,24 @@ interface EveningRoomProps extends EveningOverviewProps {
   showHypothesis: boolean;
   /** Lets the screen scroll the history to a day. */
   historyRef?: Ref<ScrollView>;
-  /** Scrolls by itself. */
-  answersContent: ReactNode;
   factsContent: ReactNode;
   historyContent: ReactNode;
+  /** These two scroll by themselves. */
+  answersContent: ReactNode;
   feedbackContent: ReactNode;
 }
 
 /** The day at a glance, and over it one topic at a time. */
 export function EveningRoom(room: EveningRoomProps) {
-  const { panel, refreshingScreen, onRefresh, onClose, historyRef } = room;
+  const { panel, refreshingScreen, onRefresh, onClose } = room;
   const { shown, onClosed } = useClosingPanel(panel);
+  // While it is covered, the overview can wait for the answer to a tap in the panel.
+  const earlier = useDeferredValue(room);
+  const overview = panel === null ? room : earlier;
   return (
     <>
       <Screen refresh={{ refreshing: refreshingScreen, onRefresh }}>
-        <EveningOverview {...room} />
+        <EveningOverview {...overview} />
       </Screen>
       <ProfileSidePanel
         open={panel !== null}
@@ -51,23 +54,29 @@ export function EveningRoom(room: EveningRoomProps) {
         onClose={onClose}
         onClosed={onClosed}
       >
-        {shown === 'answers' ? (
-          room.answersContent
-        ) : (
-          // Each topic begins at its top.
-          <Body key={shown} bottomInset={0} scrollRef={shown === 'history' ? historyRef : undefined}>
-            {shown && <Topic {...room} shown={shown} />}
-          </Body>
-        )}
+        {/* Each topic begins at its top. */}
+        {shown && <Topic key={shown} {...room} shown={shown} />}
       </ProfileSidePanel>
     </>
   );
 }
 
-function Topic({ shown, ...room }: EveningRoomProps & { shown: Exclude<EveningPanelId, 'answers'> }) {
-  const { narrative, stale, showHypothesis, archiveCount } = room;
+type TopicProps = EveningRoomProps & { shown: EveningPanelId };
+
+function Topic(room: TopicProps) {
+  const { shown, stale, historyRef } = room;
+  if (shown === 'answers') return room.answersContent;
+  if (shown === 'feedback' && !stale) return room.feedbackContent;
+  return (
+    <Body bottomInset={0} scrollRef={shown === 'history' ? historyRef : undefined}>
+      <Reading {...room} />
+    </Body>
+  );
+}
+
+function Reading({ shown, narrative, stale, showHypothesis, archiveCount, ...room }: TopicProps) {
   if (shown === 'history') {
-    if (archiveCount > 0) return room.historyContent;
+    if (archiveCount > 0) return <Unhurried>{room.historyContent}</Unhurried>;
     return (
       <Prose>
         Здесь появятся сохранённые разборы. Для сравнения ситуаций нужно накопить несколько заполненных дней.
@@ -77,5 +86,8 @@ function Topic({ shown, ...room }: EveningRoomProps & { shown: Exclude<EveningPa
   if (stale) return <Prose>Факты дня изменились. Обнови разбор на главном экране карты.</Prose>;
   if (shown === 'why') return <EveningDetails narrative={narrative} showHypothesis={showHypothesis} />;
   if (shown === 'action') return <EveningDetails narrative={narrative} actionOnly />;
-  return shown === 'facts' ? room.factsContent : room.feedbackContent;
+  return room.factsContent;
 }
+
+/** What a tap changes here is much to draw: it is done in small pieces, and the phone goes on answering meanwhile. */
+const Unhurried = ({ children }: { children: ReactNode }) => useDeferredValue(children);
