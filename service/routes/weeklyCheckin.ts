@@ -145,7 +145,7 @@ const reportPastWeeks = openRoute(
   {
     body: z.strictObject({
       email: text,
-      bodies: z.array(bodySchema.partial()).min(1).max(60),
+      bodies: z.array(bodySchema.partial()).min(1).max(200),
       day_index: dayIndexField.default(2),
     }),
   },
