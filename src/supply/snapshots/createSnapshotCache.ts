@@ -1,6 +1,6 @@
 import { clock } from '@/lib/clock';
 import type { StoreName } from '@/lib/memberStores';
-import { isFigure, isRecord, readRecords } from '@/lib/read';
+import { isFigure, isRecord, readList, readRecord } from '@/lib/read';
 import { createStoredRecord } from '@/lib/storedRecord';
 
 /** One answer of the service, as it came. */
@@ -37,7 +37,7 @@ export function createSnapshotCache<Question = void>(name: StoreName, settings: 
     // The record's own fields and commas come on top.
     maxChars: maxTotalChars * 1.1,
     isShared: true,
-    decode: ({ entries }) => ({ entries: readRecords(entries).filter(isEntry) }),
+    decode: ({ entries }) => ({ entries: readList(entries).filter(isEntry) }),
   });
 
   const isUsable = ({ storedAt }: SnapshotCacheEntry) => clock.now() - storedAt <= maxAgeMs;
@@ -85,7 +85,7 @@ export function createSnapshotCache<Question = void>(name: StoreName, settings: 
   return { read, write, focusAction };
 }
 
-function isEntry(value: object): value is SnapshotCacheEntry {
-  const { identity, storedAt, payload }: Partial<SnapshotCacheEntry> = value;
+function isEntry(value: unknown): value is SnapshotCacheEntry {
+  const { identity, storedAt, payload } = readRecord(value);
   return typeof identity === 'string' && isFigure(storedAt) && storedAt > 0 && isRecord(payload);
 }

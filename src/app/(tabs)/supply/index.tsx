@@ -1,11 +1,5 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { lazyScreen } from '@/shell/lazyScreen';
 
-export default function SupplyRoute() {
-  return (
-    <ComingSoonScreen
-      title="Снабжение"
-      icon="cube-outline"
-      text="Здесь будут программы кооператива и заказ с доставкой в пункт выдачи."
-    />
-  );
-}
+export default lazyScreen(() => import('@/supply/catalogue/SupplyScreen'), 'SupplyScreen', {
+  title: 'Снабжение',
+});

@@ -1,0 +1,82 @@
+import { MINUTE_MS, SECOND_MS } from '@/lib/clock';
+import { network } from '@/platform/http.memory';
+import { signIn, signOut } from '@testing/signIn';
+import { startService, type TestService } from '@testing/startService';
+import { createSupplyCatalog } from './createSupplyCatalog';
+import { checkSupplyStanding, standingIn, supplyStanding } from './supplyStanding';
+
+const CATALOG = 'GET /supply/catalog';
+const READINESS = 'GET /membership/readiness/me';
+
+let service: TestService;
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  service = startService();
+});
+
+/** A read that fails is sent once more after a pause. */
+async function finish(...work: Promise<unknown>[]) {
+  await jest.advanceTimersByTimeAsync(5 * SECOND_MS);
+  await Promise.all(work);
+}
+
+const titles = ({ get }: ReturnType<typeof createSupplyCatalog>) => {
+  const state = get();
+  return state.kind === 'ready' ? state.programs.map(({ title }) => title) : state.kind;
+};
+
+test('the kept catalogue spares the request for a quarter of an hour, and outlives a failed one', async () => {
+  await finish(createSupplyCatalog().open());
+  jest.advanceTimersByTime(14 * MINUTE_MS);
+  const catalog = createSupplyCatalog();
+  await finish(catalog.open());
+  expect(titles(catalog)).toContain('Белковый модуль');
+  expect(service.requests(CATALOG)).toHaveLength(1);
+
+  jest.advanceTimersByTime(MINUTE_MS);
+  service.fault(CATALOG, { status: 500 });
+  await finish(catalog.open());
+  expect(service.requests(CATALOG)).toHaveLength(2);
+  expect(titles(catalog)).toContain('Белковый модуль');
+});
+
+test('a first load that fails says why, and trying again while it runs sends nothing more', async () => {
+  const catalog = createSupplyCatalog();
+  service.fault(CATALOG, { status: 500 });
+  await finish(catalog.open());
+  expect(catalog.get()).toMatchObject({ kind: 'failed', error: { message: 'HTTP 500' } });
+
+  service.tamper(CATALOG, () => ({ ok: false }), { times: 1 });
+  await finish(catalog.refresh());
+  expect(catalog.get()).toMatchObject({ error: { message: 'Некорректный ответ каталога' } });
+
+  const sent = service.requests(CATALOG).length;
+  await finish(catalog.refresh(), catalog.refresh());
+  expect(titles(catalog)).toHaveLength(4);
+  expect(service.requests(CATALOG)).toHaveLength(sent + 1);
+});
+
+test('a member is asked about once in five minutes, and keeps their standing without a connection', async () => {
+  const standing = () => standingIn(supplyStanding.get());
+  await signIn(service);
+  await finish(checkSupplyStanding());
+  await finish(checkSupplyStanding());
+  expect(standing()).toBe('member');
+  expect(service.requests(READINESS)).toHaveLength(1);
+
+  jest.advanceTimersByTime(5 * MINUTE_MS);
+  network.online = false;
+  await finish(checkSupplyStanding());
+  expect(standing()).toBe('member');
+
+  network.online = true;
+  service.fault(READINESS, { status: 500 });
+  await finish(checkSupplyStanding());
+  expect(standing()).toBe('membership_status');
+
+  await signOut();
+  expect(standing()).toBeNull();
+  await finish(checkSupplyStanding());
+  expect(standing()).toBe('complete_profile');
+});

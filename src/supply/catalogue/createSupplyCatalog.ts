@@ -1,0 +1,63 @@
+import { requestJson } from '@/lib/api/requestJson';
+import { clock } from '@/lib/clock';
+import { createStore } from '@/lib/createStore';
+import { prefetchSupplyThumbnails } from '../images/supplyImages';
+import { readSupplyCatalog, type SupplyCatalogProgram } from '../records/supplyProgram';
+import {
+  readSupplyCatalogSnapshot,
+  supplyCatalogFocusAction,
+  writeSupplyCatalogSnapshot,
+} from '../snapshots/supplyCatalogSnapshot';
+
+export type SupplyCatalogState =
+  | { kind: 'loading' }
+  | { kind: 'failed'; error: unknown }
+  | { kind: 'ready'; programs: SupplyCatalogProgram[] };
+
+/** Without a sign-in: everybody gets the same. */
+const fetchCatalog = () =>
+  requestJson('/supply/catalog', {
+    query: { t: clock.now() },
+    headers: {},
+    accept: readSupplyCatalog,
+    refusal: ({ ok, status }) => (ok ? 'Некорректный ответ каталога' : `HTTP ${status}`),
+  });
+
+export function createSupplyCatalog() {
+  const store = createStore<SupplyCatalogState>({ kind: 'loading' });
+  let running: Promise<void> | null = null;
+
+  function accept(answer: unknown): boolean {
+    const programs = readSupplyCatalog(answer);
+    if (!programs) return false;
+    store.set({ kind: 'ready', programs });
+    void prefetchSupplyThumbnails(programs.map(({ preview_image }) => preview_image));
+    return true;
+  }
+
+  async function load() {
+    if (store.get().kind === 'failed') store.set({ kind: 'loading' });
+    try {
+      const answer = await fetchCatalog();
+      accept(answer);
+      void writeSupplyCatalogSnapshot(answer);
+    } catch (error) {
+      // A catalogue on the screen is worth more than the news that it could not be renewed.
+      if (store.get().kind !== 'ready') store.set({ kind: 'failed', error });
+    }
+  }
+
+  /** Joins a load that is under way. Never fails. */
+  const refresh = (): Promise<void> => (running ??= load().finally(() => (running = null)));
+
+  /** Shows the kept catalogue at once, and asks for a new one unless it is young. */
+  async function open() {
+    const kept = await readSupplyCatalogSnapshot();
+    const isShown = store.get().kind === 'ready' || accept(kept?.payload);
+    if (!isShown || supplyCatalogFocusAction(kept) !== 'render_cached') await refresh();
+  }
+
+  return { get: store.get, subscribe: store.subscribe, open, refresh };
+}
+
+export const supplyCatalog = createSupplyCatalog();

@@ -1,0 +1,39 @@
+import { clock, MINUTE_MS } from '@/lib/clock';
+import { isRefusal } from '@/lib/failureText';
+import { fetchMembershipReadiness, isActiveMember } from '@/lib/membership/membershipClient';
+import { type Asker, createResource, type ResourceState } from '@/lib/resource';
+
+const TRUSTED_MS = 5 * MINUTE_MS;
+
+/** What stands between the visitor and an order. */
+export type SupplyStanding = 'member' | 'complete_profile' | 'membership_status';
+
+async function fetchStanding(asker: Asker): Promise<SupplyStanding> {
+  if (!asker.userId) return 'complete_profile';
+  try {
+    const readiness = await fetchMembershipReadiness(asker);
+    if (isActiveMember(readiness)) return 'member';
+    return readiness.next_action === 'membership_status' ? 'membership_status' : 'complete_profile';
+  } catch (error) {
+    if (isRefusal(error)) return 'membership_status';
+    // Without an answer nobody is told that they are no member.
+    throw error;
+  }
+}
+
+export const supplyStanding = createResource(async (asker) => ({
+  standing: await fetchStanding(asker),
+  checkedAt: clock.now(),
+}));
+
+type State = ResourceState<{ standing: SupplyStanding; checkedAt: number }>;
+
+/** Null while it isn't known. */
+export const standingIn = (state: State) => (state.kind === 'ready' ? state.value.standing : null);
+
+/** Asks once in five minutes. Whoever signs in or out meanwhile is somebody new. */
+export async function checkSupplyStanding() {
+  const state = supplyStanding.get();
+  const ageMs = state.kind === 'ready' && !state.refreshError ? clock.now() - state.value.checkedAt : -1;
+  if (ageMs < 0 || ageMs >= TRUSTED_MS) await supplyStanding.load();
+}

@@ -1,0 +1,8 @@
+import { formatGrouped, roundTo } from '@/lib/numbers';
+
+/** "1 500 ккал", "150 г", "2,3 кг". */
+export function formatQuotaValue(value: number, unit: string): string {
+  if (unit === 'kcal') return `${formatGrouped(value)}\u00a0ккал`;
+  if (unit === 'g') return `${formatGrouped(value)}\u00a0г`;
+  return `${roundTo(value, 1).toFixed(1).replace('.', ',')}\u00a0кг`;
+}
