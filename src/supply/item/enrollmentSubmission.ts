@@ -3,7 +3,6 @@ import { profileOwner } from '@/lib/profile/profileRecord';
 import type { SessionCheck } from '@/lib/session/authSessionService';
 import { watchMember } from '@/lib/session/memberTurn';
 import { alerts } from '@/platform/alerts';
-import { normalizeSupplyFlavorMode } from './flavorMode';
 import {
   attachPickupPoint,
   buildEnrollmentDraft,
@@ -11,9 +10,7 @@ import {
   saveFivepostPoint,
 } from './itemClient';
 import { choiceIn, enrollmentIn, parcelIn, type SupplyItemState } from './itemView';
-import { selectionParamsOf } from './returnParams';
-
-export type SupplySignInParams = ReturnType<typeof signInParamsOf>;
+import { signInParamsIn, type SupplySignInParams } from './openParams';
 
 export interface SubmissionWays {
   /** To "/auth/email", which comes back to the item with the same choice. */
@@ -30,18 +27,6 @@ interface Item {
   patch(changes: Partial<SupplyItemState>): void;
   checkSignIn(): Promise<SessionCheck>;
 }
-
-const signInParamsOf = (state: SupplyItemState) => ({
-  ...selectionParamsOf(state.params),
-  returnTo: 'supply_item',
-  returnProgramId: state.params.id,
-  returnItemId: state.params.itemId,
-  flavorMode: normalizeSupplyFlavorMode(state.params.flavorMode) ?? '',
-  selectedTierId: state.selectedTierId,
-  selectedFlavorId: state.selectedFlavorId,
-  selectedPaymentId: state.selectedPaymentId,
-  rulesAccepted: state.programRulesAccepted ? '1' : '0',
-});
 
 /** Gives the new enrollment's id, or null when something that it needs is not chosen. */
 async function enroll(state: SupplyItemState): Promise<string | null> {
@@ -78,7 +63,7 @@ export function createEnrollmentSubmission(item: Item, ways: SubmissionWays) {
     } else if (status !== 'valid') {
       alerts.show('Нужно войти', 'Для оформления участия и оплаты войдите по email.', [
         { text: 'Отмена', style: 'cancel' },
-        { text: 'Войти', onPress: () => ways.openSignIn(signInParamsOf(pressed)) },
+        { text: 'Войти', onPress: () => ways.openSignIn(signInParamsIn(pressed)) },
       ]);
     }
     return status === 'valid';
