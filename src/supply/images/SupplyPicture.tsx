@@ -8,10 +8,12 @@ interface SupplyPictureProps {
   uri: string | null;
   /** Stands in for a picture that is missing or can't be loaded. */
   builtIn?: number;
+  /** The picture at `uri` can't be loaded. */
+  onMissing?: () => void;
 }
 
 /** Fills the box it is in, so that nothing moves when the picture comes, or doesn't. Silent for a screen reader. */
-export function SupplyPicture({ uri, builtIn }: SupplyPictureProps) {
+export function SupplyPicture({ uri, builtIn, onMissing }: SupplyPictureProps) {
   const [missingUri, setMissingUri] = useState<string | null>(null);
   const source = uri && uri !== missingUri ? uri : builtIn;
   if (!source) {
@@ -29,7 +31,10 @@ export function SupplyPicture({ uri, builtIn }: SupplyPictureProps) {
       cachePolicy="memory-disk"
       transition={100}
       recyclingKey={String(source)}
-      onError={() => setMissingUri(uri)}
+      onError={() => {
+        setMissingUri(uri);
+        onMissing?.();
+      }}
       style={styles.picture}
     />
   );
