@@ -73,6 +73,7 @@ test('without a connection the figures are there, and what is typed waits for a 
 }) => {
   await app.open('/progress');
   await expect(page.getByText('80.0 кг')).toBeVisible();
+  await expect.poll(() => app.stored('dorvak:progress-snapshot:v1:usr_solo')).toContain('weekTransition');
   await app.goOffline();
   await app.open('/progress');
   await button(page, 'Фото и замеры · доступно').tap();

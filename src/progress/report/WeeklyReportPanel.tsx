@@ -93,6 +93,7 @@ export function WeeklyReportPanel({ state, checkin, report, form }: WeeklyReport
         title="Фото и замеры"
         text={weeklyCheckinOpen ? formStanding : weeklyCheckinNote}
         isOpen={showsForm}
+        staysAsItIs={!weeklyCheckinOpen || weeklyPhotosReady}
         disabled={!weeklyCheckinOpen}
         onPress={report.toggleWeeklyPhotoPanel}
       />
@@ -115,9 +116,11 @@ interface OpenerProps extends Pick<TappableProps, 'disabled' | 'onPress'> {
   title: string;
   text: string;
   isOpen: boolean;
+  /** A press opens or closes nothing now. */
+  staysAsItIs?: boolean;
 }
 
-function Opener({ icon, title, text, isOpen, ...press }: OpenerProps) {
+function Opener({ icon, title, text, isOpen, staysAsItIs, ...press }: OpenerProps) {
   const largeText = useLargeText();
   return (
     <Tappable aria-expanded={isOpen} style={styles.opener} {...press}>
@@ -130,7 +133,7 @@ function Opener({ icon, title, text, isOpen, ...press }: OpenerProps) {
           </AppText>
         )}
       </View>
-      {!press.disabled && <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} tone="muted" />}
+      {!staysAsItIs && <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} tone="muted" />}
     </Tappable>
   );
 }
