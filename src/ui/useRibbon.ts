@@ -8,6 +8,7 @@ const MOTION_MS = 260;
 /** The panel is drawn in every phase but the first. */
 type Phase = 'closed' | 'dragged' | 'open' | 'closing';
 
+/** For a panel that a handle opens, by a press or a pull: give it to `RibbonHandle` and `RibbonPanel`. */
 export function useRibbon() {
   const [phase, setPhase] = useState<Phase>('closed');
   const [panelHeight, setPanelHeight] = useState(0);
@@ -58,7 +59,15 @@ function createRibbonMotion(onPhase: (phase: Phase) => void, onPanelHeight: (hei
     fraction,
     panHandlers,
     toggle: () => hasDragged || settle(!isOpen),
+    open: () => settle(true),
     close: () => settle(false),
+    /** At once, for when what it shows has gone. */
+    collapse() {
+      isOpen = false;
+      fraction.stopAnimation();
+      fraction.setValue(0);
+      onPhase('closed');
+    },
     measurePanel({ nativeEvent: { layout } }: LayoutChangeEvent) {
       const bottom = Math.ceil(layout.y + layout.height);
       if (bottom > 0) onPanelHeight((panelHeight = bottom));
