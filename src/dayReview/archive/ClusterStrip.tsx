@@ -7,6 +7,7 @@ import { Icon } from '@/ui/Icon';
 import { Tappable } from '@/ui/Tappable';
 import { radius, selectedLook, space, tones } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
+import { fmt } from '../labels/fmt';
 import type { DayReviewArchiveBrief, DayReviewArchiveItem } from '../records/dayReviewArchive';
 import { Prose } from '../reading/Prose';
 import { SectionHeading } from '../reading/ReadingSection';
@@ -105,9 +106,6 @@ function ClusterFolder({ cluster, archiveItems, onOpenDay }: ClusterFolderProps)
     </Appear>
   );
 }
-
-const fmt = (value: number | null, suffix = '') =>
-  value === null ? 'нет данных' : `${Math.round(value)}${suffix}`;
 
 function ClusterDay({ day, onOpen }: { day: DayReviewArchiveItem; onOpen: () => void }) {
   const date = shortDate(day.ymd);

@@ -13,7 +13,7 @@ import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
 import type { ReviewFeedback } from '../records/reviewFeedback';
 import { Gate } from '../reading/Gate';
 import { Prose } from '../reading/Prose';
-import { ReadingSection, SectionHeading } from '../reading/ReadingSection';
+import { SectionHeading } from '../reading/ReadingSection';
 import {
   ACCURACY_CHOICES,
   type CalibrationChoice,
@@ -80,69 +80,68 @@ export function FeedbackCalibrationPanel({
 
   return (
     <Body bottomInset={0} scrollRef={scroller}>
-      <ReadingSection icon="tune-variant" kicker="настройка карты" title="Похоже на твой день?">
-        <Prose>{feedbackAfterword(lastValue)}</Prose>
-        {receipt && <ReceiptNote {...receipt} />}
-        <VoiceMemoryPanel profile={profile} />
+      <SectionHeading icon="tune-variant" kicker="настройка карты" title="Похоже на твой день?" />
+      <Prose>{feedbackAfterword(lastValue)}</Prose>
+      {receipt && <ReceiptNote {...receipt} />}
+      <VoiceMemoryPanel profile={profile} />
 
+      <Choices
+        label="Похоже на твой день?"
+        options={ACCURACY_CHOICES}
+        chosen={[chosen.accuracy]}
+        busy={submitting}
+        disabled={!!submitting}
+        onPress={(choice) => (choice === 'hit' ? pick(choice) : setUnexplained(choice))}
+      />
+
+      <Gate
+        open={isDeliveryOpen}
+        icon={DELIVERY_CHOICES.find((entry) => entry.value === chosen.tone)?.icon ?? 'tune-vertical'}
+        text={
+          delivery.length
+            ? `Подача: ${delivery.map(({ label }) => label).join(' · ')}`
+            : 'Настроить тон и глубину'
+        }
+        hint="Это отдельная настройка и она не заменяет ответ «попало / мимо»."
+        label={isDeliveryOpen ? 'Скрыть настройки тона и глубины' : 'Открыть настройки тона и глубины'}
+        disabled={!!submitting}
+        onPress={() => setIsDeliveryOpen(!isDeliveryOpen)}
+      />
+      {isDeliveryOpen && (
         <Choices
-          label="Похоже на твой день?"
-          options={ACCURACY_CHOICES}
-          chosen={[chosen.accuracy]}
+          label="Тон и глубина"
+          options={DELIVERY_CHOICES}
+          chosen={[chosen.tone, chosen.depth]}
           busy={submitting}
           disabled={!!submitting}
-          onPress={(choice) => (choice === 'hit' ? pick(choice) : setUnexplained(choice))}
+          brief
+          onPress={pick}
         />
+      )}
 
-        <Gate
-          open={isDeliveryOpen}
-          icon={DELIVERY_CHOICES.find((entry) => entry.value === chosen.tone)?.icon ?? 'tune-vertical'}
-          text={
-            delivery.length
-              ? `Подача: ${delivery.map(({ label }) => label).join(' · ')}`
-              : 'Настроить тон и глубину'
-          }
-          hint="Это отдельная настройка и она не заменяет ответ «попало / мимо»."
-          label={isDeliveryOpen ? 'Скрыть настройки тона и глубины' : 'Открыть настройки тона и глубины'}
-          disabled={!!submitting}
-          onPress={() => setIsDeliveryOpen(!isDeliveryOpen)}
-        />
-        {isDeliveryOpen && (
-          <Choices
-            label="Тон и глубина"
-            options={DELIVERY_CHOICES}
-            chosen={[chosen.tone, chosen.depth]}
-            busy={submitting}
-            disabled={!!submitting}
-            brief
-            onPress={pick}
+      {!!explained && (
+        <Appear
+          style={styles.reasons}
+          onLayout={({ nativeEvent }) => (reasonsTop.current = nativeEvent.layout.y)}
+        >
+          <SectionHeading
+            icon="map-marker-question-outline"
+            kicker="что не совпало?"
+            note="выбери одну причину, чтобы карта уточнила следующий похожий вывод"
           />
-        )}
-
-        {!!explained && (
-          <Appear
-            style={styles.reasons}
-            onLayout={({ nativeEvent }) => (reasonsTop.current = nativeEvent.layout.y)}
-          >
-            <SectionHeading
-              icon="map-marker-question-outline"
-              kicker="что не совпало?"
-              title="выбери одну причину, чтобы карта уточнила следующий похожий вывод"
-            />
-            <Choices
-              label="Что не совпало?"
-              options={MISS_REASONS}
-              chosen={[chosen.reason]}
-              busy={submitting === explained ? sentReason : null}
-              disabled={!!submitting}
-              onPress={(reason_code) => {
-                setSentReason(reason_code);
-                onPick(explained, { reason_code });
-              }}
-            />
-          </Appear>
-        )}
-      </ReadingSection>
+          <Choices
+            label="Что не совпало?"
+            options={MISS_REASONS}
+            chosen={[chosen.reason]}
+            busy={submitting === explained ? sentReason : null}
+            disabled={!!submitting}
+            onPress={(reason_code) => {
+              setSentReason(reason_code);
+              onPick(explained, { reason_code });
+            }}
+          />
+        </Appear>
+      )}
     </Body>
   );
 }

@@ -25,6 +25,7 @@ export function VoiceMemoryPanel({ profile }: { profile: VoiceProfile }) {
   return (
     <>
       <Gate
+        loud
         open={open}
         icon="brain"
         text={title}

@@ -4,6 +4,7 @@ import { Button } from '@/ui/Button';
 import { Spinner } from '@/ui/Spinner';
 import { Tappable } from '@/ui/Tappable';
 import { lines, radius, selectedLook, space, surfaces } from '@/ui/theme';
+import { useLargeText } from '@/ui/useLargeText';
 import type { Accuracy, FeedbackChoice } from '../feedback/feedbackChoices';
 import type { ReviewFeedback } from '../records/reviewFeedback';
 
@@ -24,6 +25,7 @@ const CHOICES = [
 const QUESTION = 'Похоже на твой день?';
 
 export function QuickFeedback({ feedback, submitting, onFeedback, onMore }: QuickFeedbackProps) {
+  const largeText = useLargeText();
   const given = feedback?.accuracy || feedback?.value;
   return (
     <View style={styles.feedback}>
@@ -40,7 +42,7 @@ export function QuickFeedback({ feedback, submitting, onFeedback, onMore }: Quic
             aria-busy={value === submitting}
             disabled={!!submitting}
             onPress={() => onFeedback(value)}
-            style={[styles.choice, value === given && selectedLook]}
+            style={[styles.choice, largeText && styles.whole, value === given && selectedLook]}
             pressedStyle={styles.pressed}
           >
             {value === submitting ? (
@@ -81,6 +83,7 @@ const styles = StyleSheet.create({
     borderRadius: radius.control,
     borderColor: lines.control,
   },
+  whole: { flexBasis: '100%' },
   pressed: { backgroundColor: surfaces.selected },
   link: { marginLeft: -space.lg, marginTop: -space.sm },
 });
