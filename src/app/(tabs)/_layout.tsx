@@ -3,6 +3,7 @@ import { loadNutritionDay } from '@/meals/loadNutritionDay';
 import { loadPlanTab } from '@/plan/loadPlanTab';
 import { TabLayout } from '@/shell/tabs/TabLayout';
 import { useLoadedAhead } from '@/shell/useLoadedLater';
+import { loadSupplyScreen } from '@/supply/loadSupplyScreen';
 
 export { ScreenError as ErrorBoundary } from '@/shell/ErrorScreens';
 
@@ -11,5 +12,6 @@ export default function TabsRoute() {
   useLoadedAhead(loadPlanTab);
   useLoadedAhead(loadEditor);
   useLoadedAhead(loadNutritionDay);
+  useLoadedAhead(loadSupplyScreen);
   return <TabLayout />;
 }

@@ -43,7 +43,7 @@ export function createSnapshotCache<Question = void>(name: StoreName, settings: 
   const isUsable = ({ storedAt }: SnapshotCacheEntry) => clock.now() - storedAt <= maxAgeMs;
 
   /** An entry too large for the room that is left doesn't cost the smaller ones after it their place. */
-  function fitting(entries: SnapshotCacheEntry[]) {
+  function boundedEntries(entries: SnapshotCacheEntry[]) {
     const kept: SnapshotCacheEntry[] = [];
     let room = maxTotalChars;
     for (const entry of entries.filter(isUsable).sort((one, next) => next.storedAt - one.storedAt)) {
@@ -71,7 +71,7 @@ export function createSnapshotCache<Question = void>(name: StoreName, settings: 
     if (JSON.stringify(entry).length > maxEntryChars) return false;
     return record.update('', (stored) => {
       const others = (stored?.entries ?? []).filter((other) => other.identity !== identity);
-      return { entries: fitting([entry, ...others]) };
+      return { entries: boundedEntries([entry, ...others]) };
     });
   }
 

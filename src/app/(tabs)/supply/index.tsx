@@ -1,5 +1,4 @@
 import { lazyScreen } from '@/shell/lazyScreen';
+import { loadSupplyScreen } from '@/supply/loadSupplyScreen';
 
-export default lazyScreen(() => import('@/supply/catalogue/SupplyScreen'), 'SupplyScreen', {
-  title: 'Снабжение',
-});
+export default lazyScreen(loadSupplyScreen, 'SupplyScreen', { title: 'Снабжение' });

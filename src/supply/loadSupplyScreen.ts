@@ -1,0 +1,1 @@
+export const loadSupplyScreen = () => import('./catalogue/SupplyScreen');
