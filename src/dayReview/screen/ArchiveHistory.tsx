@@ -1,3 +1,4 @@
+import { useDeferredValue } from 'react';
 import { StyleSheet, View, type ViewProps } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Icon } from '@/ui/Icon';
@@ -25,6 +26,8 @@ export function ArchiveHistory({
   onDossierLayout,
   ...picks
 }: ArchiveHistoryProps) {
+  // The panel opens with the board. What lies under it is much to draw, and follows in the next frame.
+  const isWhole = useDeferredValue(true, false);
   const established = isEstablished(items);
   const activeDay = items.find(({ ymd }) => ymd === activeYmd);
   return (
@@ -43,7 +46,7 @@ export function ArchiveHistory({
         <Icon name="history" tone="accent" />
       </View>
       <ArchiveComparisonBoard items={items} activeYmd={activeYmd} onPick={picks.onOpenDay} />
-      {established && brief && <ArchiveBrief brief={brief} archiveItems={items} {...picks} />}
+      {isWhole && established && brief && <ArchiveBrief brief={brief} archiveItems={items} {...picks} />}
       {!established && (
         <ReadingSection
           icon="timer-sand"
@@ -56,8 +59,8 @@ export function ArchiveHistory({
           </Prose>
         </ReadingSection>
       )}
-      {activeDay && (
-        <View onLayout={onDossierLayout}>
+      {isWhole && activeDay && (
+        <View onLayout={onDossierLayout} style={styles.dossier}>
           <DayDossier key={activeYmd} day={activeDay} />
         </View>
       )}
@@ -69,4 +72,6 @@ const styles = StyleSheet.create({
   history: { gap: space.md },
   header: { flexDirection: 'row', alignItems: 'flex-start', gap: space.md },
   titles: { flex: 1, gap: space.xs },
+  // Around the part that is scrolled to, so that nothing of what stands before it is left in sight.
+  dossier: { marginTop: space.lg },
 });

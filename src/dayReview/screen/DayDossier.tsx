@@ -95,7 +95,6 @@ const styles = StyleSheet.create({
   // A heavy line: the history is long, and the screen scrolls to where a day begins.
   dossier: {
     gap: space.lg,
-    marginTop: space.lg,
     paddingTop: space.xl,
     borderTopWidth: 2,
     borderTopColor: tones.accent,
