@@ -33,7 +33,6 @@ test('without a connection a member sees the last catalogue, and nothing about a
   await checkScreen(page, { inSight: [page.getByRole('button', { name: 'Повторить' })] });
 
   await app.goOnline();
-  await page.getByRole('button', { name: 'Повторить' }).tap();
   await expect(card(page, 'Белковый модуль')).toBeVisible();
 
   await app.goOffline();

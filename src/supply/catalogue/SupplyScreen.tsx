@@ -1,7 +1,7 @@
-import { router } from 'expo-router';
-import { useState, useSyncExternalStore } from 'react';
+import { router, useFocusEffect } from 'expo-router';
+import { useCallback, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { refusalText } from '@/lib/failureText';
+import { appState } from '@/platform/appState';
 import { AppText } from '@/ui/AppText';
 import { Icon } from '@/ui/Icon';
 import { LoadFailure } from '@/ui/LoadFailure';
@@ -9,12 +9,9 @@ import { Loading } from '@/ui/Loading';
 import { Notice } from '@/ui/Notice';
 import { Screen } from '@/ui/Screen';
 import { space } from '@/ui/theme';
-import { useOnFocus } from '@/ui/useOnFocus';
-import { supplyCatalog } from './createSupplyCatalog';
+import { NO_CATALOG, supplyCatalog } from './createSupplyCatalog';
 import { ProgramCard } from './ProgramCard';
 import { checkSupplyStanding, standingIn, supplyStanding } from './supplyStanding';
-
-const NO_CATALOG = 'Не удалось загрузить каталог';
 
 const FACTS = [
   { icon: 'target-variant', text: 'под цель' },
@@ -36,15 +33,22 @@ const STEPS = {
 const openRegistration = () =>
   router.push({ pathname: '/(tabs)/profile', params: { focus: 'registration', reason: 'supply' } });
 
+function visit() {
+  void supplyCatalog.open();
+  void checkSupplyStanding();
+}
+
 export function SupplyScreen() {
   const catalog = useSyncExternalStore(supplyCatalog.subscribe, supplyCatalog.get);
   const standing = standingIn(useSyncExternalStore(supplyStanding.subscribe, supplyStanding.get));
   const [refreshing, setRefreshing] = useState(false);
 
-  useOnFocus(() => {
-    void supplyCatalog.open();
-    void checkSupplyStanding();
-  });
+  useFocusEffect(
+    useCallback(() => {
+      visit();
+      return appState.onConnectionBack(visit);
+    }, []),
+  );
 
   async function onRefresh() {
     setRefreshing(true);
@@ -68,11 +72,7 @@ export function SupplyScreen() {
       )}
       {catalog.kind === 'loading' && <Loading text="Загрузка каталога…" />}
       {catalog.kind === 'failed' && (
-        <LoadFailure
-          title={NO_CATALOG}
-          text={refusalText(catalog.error, NO_CATALOG)}
-          onRetry={supplyCatalog.refresh}
-        />
+        <LoadFailure title={NO_CATALOG} text={catalog.text} onRetry={supplyCatalog.refresh} />
       )}
       {catalog.kind === 'ready' &&
         catalog.programs.map((program) => <ProgramCard key={program.id} program={program} />)}

@@ -43,13 +43,18 @@ test('the kept catalogue spares the request for a quarter of an hour, and outliv
 
 test('a first load that fails says why, and trying again while it runs sends nothing more', async () => {
   const catalog = createSupplyCatalog();
-  service.fault(CATALOG, { status: 500 });
+  network.online = false;
   await finish(catalog.open());
-  expect(catalog.get()).toMatchObject({ kind: 'failed', error: { message: 'HTTP 500' } });
+  expect(catalog.get()).toMatchObject({ text: expect.stringMatching(/^Нет связи с сервером/) });
+
+  network.online = true;
+  service.fault(CATALOG, { status: 500, body: 'Internal Server Error' });
+  await finish(catalog.refresh());
+  expect(catalog.get()).toEqual({ kind: 'failed', text: 'HTTP 500' });
 
   service.tamper(CATALOG, () => ({ ok: false }), { times: 1 });
   await finish(catalog.refresh());
-  expect(catalog.get()).toMatchObject({ error: { message: 'Некорректный ответ каталога' } });
+  expect(catalog.get()).toMatchObject({ text: 'Некорректный ответ каталога' });
 
   const sent = service.requests(CATALOG).length;
   await finish(catalog.refresh(), catalog.refresh());

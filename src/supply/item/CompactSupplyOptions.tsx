@@ -73,7 +73,7 @@ function Thumbnail({ uri, title, onPress }: ThumbnailProps) {
       onPress={onPress}
       style={styles.thumbnail}
     >
-      <SupplyPicture uri={uri} onMissing={() => setMissing(true)} />
+      <SupplyPicture uri={uri} onMissing={setMissing} />
     </Tappable>
   );
 }
