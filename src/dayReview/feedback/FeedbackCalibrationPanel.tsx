@@ -19,7 +19,7 @@ import {
   type CalibrationChoice,
   chosenOf,
   DELIVERY_CHOICES,
-  MISS_REASONS,
+  missReasons,
 } from './calibrationChoices';
 import { feedbackAfterword, feedbackReceipt, type Receipt } from './feedbackAnswers';
 import type { Accuracy, FeedbackChoice, FeedbackDetails, MissReason } from './feedbackChoices';
@@ -131,7 +131,7 @@ export function FeedbackCalibrationPanel({
           />
           <Choices
             label="Что не совпало?"
-            options={MISS_REASONS}
+            options={missReasons}
             chosen={[chosen.reason]}
             busy={submitting === explained ? sentReason : null}
             disabled={!!submitting}

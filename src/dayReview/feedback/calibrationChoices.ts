@@ -24,7 +24,7 @@ export const DELIVERY_CHOICES: CalibrationChoice<Exclude<FeedbackChoice, Accurac
   { value: 'calm', label: 'Спокойнее', hint: 'ровный разбор', icon: 'weather-night' },
 ];
 
-export const MISS_REASONS: CalibrationChoice<MissReason>[] = [
+export const missReasons: CalibrationChoice<MissReason>[] = [
   {
     value: 'wrong_cause',
     label: 'Не причина',
@@ -37,24 +37,24 @@ export const MISS_REASONS: CalibrationChoice<MissReason>[] = [
   { value: 'tone_miss', label: 'Тон', hint: 'иначе говорить', icon: 'tune-vertical' },
 ];
 
-export const missReasonByCode = (code?: string) => MISS_REASONS.find(({ value }) => value === code);
+export const missReasonByCode = (code?: string) => missReasons.find(({ value }) => value === code);
 
 const TONES = ['too_hard', 'harder', 'sport', 'calm'] as const;
-const toneIn = (value: string) => TONES.find((tone) => tone === value);
+const toneIn = (value = '') => TONES.find((tone) => tone === value);
+
+const feedbackAccuracy = (feedback: ReviewFeedback | null) =>
+  [feedback?.accuracy ?? '', feedback?.value ?? ''].find(isAccuracy);
+
+const feedbackToneValue = (feedback: ReviewFeedback | null) =>
+  feedback?.tone === 'softer' ? 'too_hard' : (toneIn(feedback?.tone) ?? toneIn(feedback?.value));
+
+const feedbackDepthValue = (feedback: ReviewFeedback | null) =>
+  feedback?.depth === 'deeper' || feedback?.value === 'want_more' ? 'want_more' : undefined;
 
 /** What the member has chosen of each kind. `value` is the latest choice, whatever it was about. */
-export function chosenOf(feedback: ReviewFeedback | null, value: string) {
-  const stored = feedback?.value ?? '';
-  return {
-    accuracy: [feedback?.accuracy ?? '', stored, value].find(isAccuracy),
-    tone:
-      feedback?.tone === 'softer'
-        ? ('too_hard' as const)
-        : (toneIn(feedback?.tone ?? '') ?? toneIn(stored) ?? toneIn(value)),
-    depth:
-      feedback?.depth === 'deeper' || [stored, value].includes('want_more')
-        ? ('want_more' as const)
-        : undefined,
-    reason: feedback?.reason_code,
-  };
-}
+export const chosenOf = (feedback: ReviewFeedback | null, value: string) => ({
+  accuracy: feedbackAccuracy(feedback) ?? [value].find(isAccuracy),
+  tone: feedbackToneValue(feedback) ?? toneIn(value),
+  depth: feedbackDepthValue(feedback) ?? (value === 'want_more' ? value : undefined),
+  reason: feedback?.reason_code,
+});
