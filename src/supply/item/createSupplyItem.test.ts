@@ -1,4 +1,5 @@
 import { alerts } from '@/platform/alerts';
+import { reportConnectionBack } from '@/platform/appState.memory';
 import { answerAlert, takeAlerts } from '@testing/alerts';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
@@ -218,6 +219,37 @@ test('the button asks for sign-in, then membership, then for what is missing', a
   ]);
 });
 
+test('two quick presses make one enrollment, and so does one while the checkout slides in', async () => {
+  await signIn(service);
+  const item = await visit({ rulesAccepted: '1' });
+  void item.submit();
+  await press(item);
+  await press(item);
+  expect(service.requests(DRAFT)).toHaveLength(1);
+
+  void item.open(item.get().params);
+  await pass();
+  await press(item);
+  expect(service.requests(DRAFT)).toHaveLength(2);
+});
+
+test('a price that could not be had is asked for by the press, and when the connection returns', async () => {
+  await signIn(service);
+  service.fault(TARIFF, { status: 502, times: 4 });
+  const item = await visit({ rulesAccepted: '1' });
+  expect([buttonOf(item), ...cardsOf(item)]).toEqual([
+    'Не удалось рассчитать итог',
+    'итог недоступен',
+    'итог недоступен',
+  ]);
+  await press(item);
+  expect(takeAlerts()).toEqual(['Проверьте условия подключения: Повторите расчёт доставки']);
+  expect(buttonOf(item)).toBe('Не удалось рассчитать итог');
+  reportConnectionBack();
+  await pass();
+  expect(buttonOf(item)).toBe('Подключиться к модулю • 1 850 ₽');
+});
+
 test('a tier that the warehouse does not know and nobody delivers says both', async () => {
   await service.control('POST /__control/supply/tier', {
     ...{ item_id: ADDRESS.itemId, tier_id: 's' },
@@ -257,14 +289,37 @@ test('without a connection a member stays a member, and what was chosen stays ch
 
 test('whoever has the phone next sees neither quota nor points, and has accepted nothing', async () => {
   await signIn(service, 'trainer');
-  const item = await visit({ id: 'mass_module', itemId: 'mass_gainer_standard', rulesAccepted: '1' });
+  const address = {
+    ...{ id: 'mass_module', itemId: 'mass_gainer_standard', selectedTierId: 'm', rulesAccepted: '1' },
+    ...OZON_POINT,
+  };
+  const item = await visit(address);
   expect(item.get().content).toMatchObject({ detail: { is_active_for_user: true } });
-  expect(item.get().points).toHaveLength(2);
+  expect(item.get().points).toHaveLength(3);
 
+  const draft = service.hold(DRAFT);
+  await press(item);
+  const check = service.hold('GET /auth/email/session');
+  void item.open(address);
+  await pass();
   await signOut();
+  [draft, check].forEach((answer) => answer.release());
+  await pass();
+  void item.open(address);
   await pass();
   expect(item.get()).toMatchObject({
-    ...{ content: { detail: { is_active_for_user: false } }, points: [] },
-    ...{ programRulesAccepted: false, membership: 'guest', authState: 'required' },
+    ...{ content: { detail: { is_active_for_user: false } }, points: [], selectedTierId: 'm' },
+    ...{ programRulesAccepted: false, membership: 'guest', authState: 'required', submitting: false },
   });
+  expect([takeAlerts(), ways.openConfirmation.mock.calls]).toEqual([[], []]);
+});
+
+test('a member whose membership could not be asked for is not taken for a guest', async () => {
+  await signIn(service);
+  service.fault('GET /membership/status', { lose: 'request', times: 9 });
+  const item = await visit({ rulesAccepted: '1' });
+  await pass(60_000);
+  expect(enrollmentIn(item.get())).toMatchObject({ lockedForGuest: false, gates: { ready: true } });
+  await press(item);
+  expect(await lastEnrollment()).toMatchObject({ total_payable_rub: 1850 });
 });

@@ -6,7 +6,8 @@ import { createNewestRun, type Run } from '@/lib/newestRun';
 import { profileOwner } from '@/lib/profile/profileRecord';
 import { getCachedProfile, getFullProfile } from '@/lib/profile/profileStore';
 import { type SessionCheck, validateStoredAuthSession } from '@/lib/session/authSessionService';
-import { memberTurn } from '@/lib/session/memberTurn';
+import { memberTurn, watchMember } from '@/lib/session/memberTurn';
+import { appState } from '@/platform/appState';
 import { prefetchSupplyThumbnails } from '../images/supplyImages';
 import type { SupplyAuthState } from './enrollmentGates';
 import { createEnrollmentSubmission, type SubmissionWays } from './enrollmentSubmission';
@@ -23,7 +24,7 @@ const INITIAL: SupplyItemState = {
   content: { kind: 'loading' },
   profile: null,
   authState: 'checking',
-  membership: 'guest',
+  membership: 'checking',
   selectedFlavorId: '',
   selectedTierId: '',
   selectedPaymentId: '',
@@ -48,6 +49,12 @@ export function createSupplyItem(ways: SubmissionWays) {
   const store = createStore(INITIAL);
   const loads = createNewestRun();
   const tariffs = createPickupTariffs((answered) => store.patch({ tariffs: answered }));
+  const submission = createEnrollmentSubmission(
+    { get: store.get, patch: store.patch, checkSignIn, reload: loadItem },
+    ways,
+  );
+  /** The address whose choices have been taken over. */
+  let takenAddress = '';
 
   /** The price changes in the same step as the choice, so that no old one is ever beside a new choice. */
   function change(changes: Partial<SupplyItemState>) {
@@ -58,8 +65,12 @@ export function createSupplyItem(ways: SubmissionWays) {
     });
   }
 
-  async function checkSignIn(): Promise<SessionCheck> {
+  /** Null when somebody else has the phone by now: the answer says nothing of them, and their own load has begun. */
+  async function checkSignIn(): Promise<SessionCheck | null> {
+    const isSameMember = watchMember();
     const check = await validateStoredAuthSession({ force: true });
+    // A dead session is ended by the check itself.
+    if (!isSameMember() && check.status !== 'invalidated') return null;
     store.patch({ authState: AUTH_STATES[check.status] });
     return check;
   }
@@ -103,6 +114,7 @@ export function createSupplyItem(ways: SubmissionWays) {
 
     // It may find the session dead and end it, and what begins before that would count as another member's.
     const check = await checkSignIn();
+    if (!check) return;
     const run = loads.begin();
     try {
       await loadDetail(run, check);
@@ -116,13 +128,14 @@ export function createSupplyItem(ways: SubmissionWays) {
   function applyReturnedSelection(params: SupplyItemReturnParams) {
     const shown = store.get();
     const isSameItem = params.id === shown.params.id && params.itemId === shown.params.itemId;
-    const state = isSameItem ? shown : INITIAL;
+    const state = { ...(isSameItem ? shown : INITIAL), params };
     change({
       ...state,
-      params,
-      selectedFlavorId: params.selectedFlavorId || state.selectedFlavorId,
-      selectedTierId: params.selectedTierId || state.selectedTierId,
-      selectedPaymentId: params.selectedPaymentId || state.selectedPaymentId,
+      ...selectionFor(state, {
+        selectedFlavorId: params.selectedFlavorId || state.selectedFlavorId,
+        selectedTierId: params.selectedTierId || state.selectedTierId,
+        selectedPaymentId: params.selectedPaymentId || state.selectedPaymentId,
+      }),
       programRulesAccepted: params.rulesAccepted ? params.rulesAccepted === '1' : state.programRulesAccepted,
       ...withReturnedPoints(state, params),
     });
@@ -131,28 +144,41 @@ export function createSupplyItem(ways: SubmissionWays) {
   /** Whenever the screen comes into view, and when its address changes while it is. */
   function open(address: Address): Promise<void> {
     const params = readReturnParams(address);
-    if (JSON.stringify(params) !== JSON.stringify(store.get().params)) applyReturnedSelection(params);
+    const text = JSON.stringify(params);
+    if (text !== takenAddress) {
+      takenAddress = text;
+      // What is still on its way may be another item.
+      loads.cancel();
+      applyReturnedSelection(params);
+    }
+    submission.onReturn();
     return loadItem();
   }
 
-  /** Whoever comes next sees nothing of the last member's, and accepts the rules anew. A guest only signs in. */
+  /**
+   * Whoever comes next sees nothing of the last member's, also not the points in the address, and accepts the rules
+   * anew. A guest only signs in.
+   */
   function onMemberTurn() {
-    const { params, authState, programRulesAccepted, ...state } = store.get();
-    const wasGuest = authState === 'required';
+    const { params, selectedFlavorId, selectedTierId, selectedPaymentId, ...state } = store.get();
+    const { id, itemId, flavorMode } = params;
+    const { programRulesAccepted, points, chosenPointIds, carrier } = state;
     change({
       ...INITIAL,
-      params,
-      selectedFlavorId: state.selectedFlavorId,
-      selectedTierId: state.selectedTierId,
-      selectedPaymentId: state.selectedPaymentId,
-      programRulesAccepted: wasGuest && programRulesAccepted,
-      ...withReturnedPoints(wasGuest ? state : INITIAL, params),
+      ...{ selectedFlavorId, selectedTierId, selectedPaymentId },
+      ...(state.authState === 'required'
+        ? { params, programRulesAccepted, points, chosenPointIds, carrier }
+        : { params: readReturnParams({ id, itemId, flavorMode }) }),
     });
     void loadItem();
   }
 
   function subscribe(listener: () => void): () => void {
-    const stops = [store.subscribe(listener), memberTurn.subscribe(onMemberTurn)];
+    const stops = [
+      store.subscribe(listener),
+      memberTurn.subscribe(onMemberTurn),
+      appState.onConnectionBack(() => void loadItem()),
+    ];
     return () => stops.forEach((stop) => stop());
   }
 
@@ -180,6 +206,6 @@ export function createSupplyItem(ways: SubmissionWays) {
       if (option && point) change({ carrier });
     },
     toggleRules: () => change({ programRulesAccepted: !store.get().programRulesAccepted }),
-    submit: createEnrollmentSubmission({ get: store.get, patch: store.patch, checkSignIn }, ways),
+    submit: submission.submit,
   };
 }

@@ -25,7 +25,8 @@ export interface SubmissionWays {
 interface Item {
   get(): SupplyItemState;
   patch(changes: Partial<SupplyItemState>): void;
-  checkSignIn(): Promise<SessionCheck>;
+  checkSignIn(): Promise<SessionCheck | null>;
+  reload(): Promise<void>;
 }
 
 /** Gives the new enrollment's id, or null when something that it needs is not chosen. */
@@ -57,7 +58,9 @@ export function createEnrollmentSubmission(item: Item, ways: SubmissionWays) {
   let isPressed = false;
 
   async function isSignedIn(pressed: SupplyItemState): Promise<boolean> {
-    const { status } = await item.checkSignIn();
+    const check = await item.checkSignIn();
+    if (!check) return false;
+    const { status } = check;
     if (status === 'unavailable') {
       alerts.show('Не удалось проверить вход', 'Проверьте соединение с сервером и повторите попытку.');
     } else if (status !== 'valid') {
@@ -74,12 +77,14 @@ export function createEnrollmentSubmission(item: Item, ways: SubmissionWays) {
     item.patch({ submitting: true });
     try {
       const enrollmentId = await enroll(pressed);
-      if (enrollmentId && isSameMember()) ways.openConfirmation(enrollmentId);
+      // The button stays busy until the item is seen again: a press while the checkout slides in would enroll twice.
+      if (enrollmentId && isSameMember()) return ways.openConfirmation(enrollmentId);
     } catch (error) {
-      alerts.show('Не удалось продолжить', refusalText(error, 'Не удалось создать черновик участия'));
-    } finally {
-      item.patch({ submitting: false });
+      if (isSameMember()) {
+        alerts.show('Не удалось продолжить', refusalText(error, 'Не удалось создать черновик участия'));
+      }
     }
+    item.patch({ submitting: false });
   }
 
   /**
@@ -89,16 +94,25 @@ export function createEnrollmentSubmission(item: Item, ways: SubmissionWays) {
   async function handlePrimaryButtonPress(pressed: SupplyItemState) {
     if (!(await isSignedIn(pressed))) return;
     const { lockedForGuest, gates } = enrollmentIn(pressed);
-    if (lockedForGuest) return ways.openMembershipEntry();
+    if (lockedForGuest || pressed.membership === 'checking') return ways.openMembershipEntry();
     item.patch({ showGateErrors: !gates.ready });
     if (!gates.first) return createEnrollmentDraftAndGo(pressed);
     ways.showConditions();
     alerts.show('Проверьте условия подключения', gates.first.label);
+    // "Повторите расчёт доставки": nothing else on the screen does.
+    if (gates.missing.some(({ id }) => id === 'tariff_error')) void item.reload();
   }
 
-  return async function submit() {
-    if (isPressed) return;
+  async function submit() {
+    if (isPressed || item.get().submitting) return;
     isPressed = true;
     await handlePrimaryButtonPress(item.get()).finally(() => (isPressed = false));
-  };
+  }
+
+  /** When the item comes back into view. */
+  function onReturn() {
+    if (!isPressed) item.patch({ submitting: false });
+  }
+
+  return { submit, onReturn };
 }

@@ -16,14 +16,14 @@ import type { Carrier, SupplyItemReturnParams } from './returnParams';
 import { getAvailableTiersForSelection, isTierOrderAllowedByStock } from './tierStock';
 
 export interface SupplyItemState extends PickupChoice {
-  /** The address whose choices have been taken over. */
+  /** The address, without what it says of a member who has left. */
   params: SupplyItemReturnParams;
   content:
     { kind: 'loading' } | { kind: 'failed'; text: string } | { kind: 'ready'; detail: SupplyItemDetail };
   profile: ProfileV2 | null;
   authState: SupplyAuthState;
   /** Unknown when the service could not be asked and never has been: then nobody is called a guest. */
-  membership: 'guest' | 'member' | 'unknown';
+  membership: 'checking' | 'guest' | 'member' | 'unknown';
   /** Ids, empty for none. */
   selectedFlavorId: string;
   selectedTierId: string;
@@ -151,7 +151,8 @@ export function enrollmentIn(state: SupplyItemState) {
   const { option, point } = carriers[state.carrier];
   const tariff = state.tariffs[state.carrier];
   const totalRub = totalRubOf(tier, tariff);
-  const lockedForGuest = state.membership !== 'member';
+  const lockedForGuest = state.membership === 'guest';
+  const isChecking = state.authState === 'authenticated' && state.membership === 'checking';
   const standing = {
     tierSelected: !!tier,
     stockConfigured: !!tier?.stock.is_configured,
@@ -177,7 +178,7 @@ export function enrollmentIn(state: SupplyItemState) {
     buttonLabel: resolveSupplyEnrollmentButtonLabel({
       ...standing,
       submitting: state.submitting,
-      authState: state.authState,
+      authState: isChecking ? 'checking' : state.authState,
       lockedForGuest,
       totalRubText: totalRub === null ? '' : formatRub(totalRub),
     }),
