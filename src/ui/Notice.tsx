@@ -5,6 +5,7 @@ import { Icon, type IconName } from './Icon';
 import { Spinner } from './Spinner';
 import { useTextScale } from './textScale';
 import { radius, space, surfaces, type Tone } from './theme';
+import { useLargeText } from './useLargeText';
 
 const KINDS = {
   info: { icon: 'information-outline', tone: 'accent', fill: surfaces.control },
@@ -31,9 +32,10 @@ export function Notice({ kind = 'info', title, text, icon, action, secondAction 
   const { tone, fill, icon: usualIcon } = KINDS[kind];
   const name = icon ?? usualIcon;
   const firstLineHeight = 20 * useTextScale();
+  const isActionBelow = useLargeText() && !!action;
   return (
     <View style={[styles.notice, { backgroundColor: fill }]}>
-      <View style={[styles.message, secondAction && styles.wholeLine]}>
+      <View style={[styles.message, (secondAction || isActionBelow) && styles.wholeLine]}>
         <View style={[styles.mark, { height: firstLineHeight }]}>
           {name ? <Icon name={name} tone={tone} /> : <Spinner />}
         </View>
