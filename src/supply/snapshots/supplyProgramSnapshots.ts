@@ -8,7 +8,7 @@ export interface SupplyProgramQuestion {
   /** "guest" when the profile has none. */
   userId: string;
   programId: string;
-  /** Whatever in the profile changes the answer; "public" when nothing does. */
+  /** Whatever of the member changes the answer. */
   queryKey: string;
 }
 
