@@ -100,12 +100,7 @@ function EveningForm({
           <OwnVersion chosen={answers.self_hypothesis} onPick={onHypothesis} />
         )}
         {scales.map((scale) => (
-          <ScaleQuestion
-            key={scale}
-            scale={scale}
-            value={answers[scale]}
-            onChange={(value) => onChange({ [scale]: value })}
-          />
+          <ScaleQuestion key={scale} scale={scale} value={answers[scale]} onChange={onChange} />
         ))}
         {isLast && (
           <OptionalAnswers

@@ -1,17 +1,20 @@
+import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { EveningScaleKey } from '@/lib/dayReview/dayReviewAnswers';
 import { AppText } from '@/ui/AppText';
 import { Tappable } from '@/ui/Tappable';
 import { lines, radius, selectedLook, space, surfaces } from '@/ui/theme';
+import type { EveningScales } from '../records/storedAnswers';
 import { eveningScales } from './eveningScales';
 
 interface ScaleQuestionProps {
   scale: EveningScaleKey;
   value: number | null;
-  onChange: (value: number) => void;
+  onChange: (answer: Partial<EveningScales>) => void;
 }
 
-export function ScaleQuestion({ scale, value, onChange }: ScaleQuestionProps) {
+/** Memoized like its marks, so that a tap draws anew only what it changes. */
+export const ScaleQuestion = memo(function ScaleQuestion({ scale, value, onChange }: ScaleQuestionProps) {
   const { label, question, low, high } = eveningScales[scale];
   return (
     <View style={styles.question}>
@@ -23,19 +26,7 @@ export function ScaleQuestion({ scale, value, onChange }: ScaleQuestionProps) {
       </View>
       <View role="radiogroup" aria-label={label} style={styles.marks}>
         {[1, 2, 3, 4, 5].map((mark) => (
-          <Tappable
-            key={mark}
-            role="radio"
-            aria-label={`${label}: ${mark} из 5`}
-            aria-checked={value === mark}
-            onPress={() => onChange(mark)}
-            style={[styles.mark, value === mark && selectedLook]}
-            pressedStyle={styles.pressed}
-          >
-            <AppText variant="subheading" tone={value === mark ? 'accent' : 'soft'} centered>
-              {mark}
-            </AppText>
-          </Tappable>
+          <Mark key={mark} scale={scale} mark={mark} isChosen={value === mark} onChange={onChange} />
         ))}
       </View>
       <View aria-hidden style={styles.ends}>
@@ -48,7 +39,29 @@ export function ScaleQuestion({ scale, value, onChange }: ScaleQuestionProps) {
       </View>
     </View>
   );
+});
+
+interface MarkProps extends Omit<ScaleQuestionProps, 'value'> {
+  mark: number;
+  isChosen: boolean;
 }
+
+const Mark = memo(function Mark({ scale, mark, isChosen, onChange }: MarkProps) {
+  return (
+    <Tappable
+      role="radio"
+      aria-label={`${eveningScales[scale].label}: ${mark} из 5`}
+      aria-checked={isChosen}
+      onPress={() => onChange({ [scale]: mark })}
+      style={[styles.mark, isChosen && selectedLook]}
+      pressedStyle={styles.pressed}
+    >
+      <AppText variant="subheading" tone={isChosen ? 'accent' : 'soft'} centered>
+        {mark}
+      </AppText>
+    </Tappable>
+  );
+});
 
 const styles = StyleSheet.create({
   question: { gap: space.md },
