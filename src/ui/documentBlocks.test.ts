@@ -2,6 +2,7 @@ import { documentBlocks } from './documentBlocks';
 
 test.each([
   ['УСТАВ КООПЕРАТИВА', 'heading'],
+  ['«МОДУЛЬ ОБЕСПЕЧЕНИЯ»', 'heading'],
   ['Глава 2. Цели', 'heading'],
   ['12) Электронная подпись', 'heading'],
   ['3. Взносы', 'heading'],

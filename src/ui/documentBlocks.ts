@@ -10,7 +10,7 @@ const BULLET = /^[•–—-] /;
 /** A numbered line that ends like a sentence is a clause, not a heading. */
 function isHeading(line: string): boolean {
   if (line.length > MAX_HEADING_LENGTH || /[.,;:]$/.test(line)) return false;
-  const isCapitals = /^[А-ЯЁ]{2}/.test(line) && line === line.toUpperCase() && !/\d{4}/.test(line);
+  const isCapitals = /^«?[А-ЯЁ]{2}/.test(line) && line === line.toUpperCase() && !/\d{4}/.test(line);
   return isCapitals || SECTION_START.test(line);
 }
 

@@ -1,4 +1,5 @@
 import { DocumentReader } from '@/ui/DocumentReader';
+import { useLargeText } from '@/ui/useLargeText';
 import { getSupplyProgramDocument } from './supplyProgramDocument';
 
 interface ProgramRulesReaderProps {
@@ -11,10 +12,12 @@ interface ProgramRulesReaderProps {
 /** Brings the whole text along: load it when the rules are first opened. */
 export function ProgramRulesReader({ rules, open, onClose }: ProgramRulesReaderProps) {
   const document = getSupplyProgramDocument();
+  const largeText = useLargeText();
   return (
     <DocumentReader
       open={open}
-      title={rules.title || document.title}
+      // The whole name would leave enlarged text no room, and the text begins with it.
+      title={largeText ? 'Положение' : rules.title || document.title}
       eyebrow={`Версия: ${rules.version || document.version}`}
       text={document.content}
       selectable

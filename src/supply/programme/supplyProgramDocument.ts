@@ -3,8 +3,8 @@ import { numberedSections, type Section } from '@/lib/membership/documents/numbe
 
 const DIVIDER = '_'.repeat(40);
 
-const HEAD = `ПОЛОЖЕНИЕ О ЦЕЛЕВОЙ ПРОГРАММЕ «МОДУЛЬ
-ОБЕСПЕЧЕНИЯ УЧАСТНИКОВ КООПЕРАТИВА»
+const HEAD = `ПОЛОЖЕНИЕ О ЦЕЛЕВОЙ ПРОГРАММЕ
+«МОДУЛЬ ОБЕСПЕЧЕНИЯ УЧАСТНИКОВ КООПЕРАТИВА»
 Редакция module-v1
 ${COOPERATIVE.legalName}
 Действует с 1 января 2025 года
