@@ -18,8 +18,20 @@ export function ProgressWorkspace({ children }: { children: ReactNode }) {
 
 export const useProgressPanels = () => use(Panels);
 
-/** May stand anywhere in its workspace. Its content exists only while it is on the screen. */
+/** May stand anywhere in its workspace. It exists only while it is on the screen: a page can have many. */
 export function ProgressPanel({ name, ...panel }: BodyProps & { name: string; title: string }) {
   const { active, open } = useProgressPanels();
-  return <ProfileSidePanel open={active === name} eyebrow="ПРОГРЕСС" onClose={() => open(null)} {...panel} />;
+  const isOpen = active === name;
+  const [isPresent, setPresent] = useState(isOpen);
+  if (isOpen && !isPresent) setPresent(true);
+  if (!isPresent) return null;
+  return (
+    <ProfileSidePanel
+      open={isOpen}
+      eyebrow="ПРОГРЕСС"
+      onClose={() => open(null)}
+      onClosed={() => setPresent(false)}
+      {...panel}
+    />
+  );
 }

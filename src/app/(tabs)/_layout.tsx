@@ -1,6 +1,7 @@
 import { loadEditor } from '@/autoPlan/loadEditor';
 import { loadNutritionDay } from '@/meals/loadNutritionDay';
 import { loadPlanTab } from '@/plan/loadPlanTab';
+import { loadProgressScreen } from '@/progress/loadProgressScreen';
 import { TabLayout } from '@/shell/tabs/TabLayout';
 import { useLoadedAhead } from '@/shell/useLoadedLater';
 import { loadSupplyScreen } from '@/supply/loadSupplyScreen';
@@ -13,5 +14,6 @@ export default function TabsRoute() {
   useLoadedAhead(loadEditor);
   useLoadedAhead(loadNutritionDay);
   useLoadedAhead(loadSupplyScreen);
+  useLoadedAhead(loadProgressScreen);
   return <TabLayout />;
 }

@@ -1,3 +1,4 @@
+import { loadProgressScreen } from '@/progress/loadProgressScreen';
 import { lazyScreen } from '@/shell/lazyScreen';
 
-export default lazyScreen(() => import('@/progress/ProgressScreen'), 'ProgressScreen', { title: 'Прогресс' });
+export default lazyScreen(loadProgressScreen, 'ProgressScreen', { title: 'Прогресс' });

@@ -1,5 +1,6 @@
-import type { ReactNode } from 'react';
 import { router } from 'expo-router';
+import { type ReactNode, useSyncExternalStore } from 'react';
+import { memberTurn } from '@/lib/session/memberTurn';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -49,10 +50,11 @@ export function ProgressPage({
   children,
 }: ProgressPageProps) {
   const hasFigures = state.userId !== '';
+  const turn = useSyncExternalStore(memberTurn.subscribe, memberTurn.get);
   return (
     <>
       {/* The next member finds all panels closed. */}
-      <ProgressWorkspace key={state.userId}>
+      <ProgressWorkspace key={turn}>
         <Screen
           refresh={{ refreshing: state.refreshing, onRefresh }}
           footer={hasFigures && <WeeklyReportButton badge={reportBadge} />}
