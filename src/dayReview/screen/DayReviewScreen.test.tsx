@@ -1,5 +1,6 @@
 import { Tabs } from 'expo-router/js-tabs';
 import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
+import { RefreshControl } from 'react-native';
 import { setAppActive } from '@/platform/appState.memory';
 import { network } from '@/platform/http.memory';
 import { setReducedMotion } from '@/platform/reducedMotion.memory';
@@ -115,7 +116,7 @@ test('without a connection the evening is neither open nor locked, and opens at 
   expect(screen.getByRole('button', { name: /^Вечерние ответы\. 0 из 6/ })).toBeEnabled();
 });
 
-test('the next member finds an empty form, an archive of their own and nothing left open', async () => {
+test('the next member finds an empty form, an archive of their own and nothing left open, also after a late answer', async () => {
   const service = await openScreen();
   await press(/^Вечерние ответы/);
   await answer('Сон', 2);
@@ -123,6 +124,9 @@ test('the next member finds an empty form, an archive of their own and nothing l
   await press(/^Что повторяется/);
   await press('Показать объяснение вывода');
   await press('Закрыть панель');
+  const archive = service.hold('GET /day-reviews/archive');
+  fireEvent(screen.UNSAFE_getByType(RefreshControl), 'refresh');
+  await act(() => archive.arrived);
 
   await act(async () => {
     await signOut();
@@ -131,6 +135,8 @@ test('the next member finds an empty form, an archive of their own and nothing l
     }
     await signIn(service, 'family');
   });
+  await pass();
+  archive.release();
   await pass();
   expect(screen.getByRole('button', { name: /^Вечерние ответы\. 0 из 6/ })).toBeEnabled();
   expect(screen.getByText(/^Сохранённых дней: 3 /)).toBeOnTheScreen();
