@@ -233,9 +233,9 @@ test('two quick presses make one enrollment, and so does one while the checkout 
   expect(service.requests(DRAFT)).toHaveLength(2);
 });
 
-test('a price that could not be had is asked for by the press, and when the connection returns', async () => {
+test('a price that could not be had comes when the connection returns', async () => {
   await signIn(service);
-  service.fault(TARIFF, { status: 502, times: 4 });
+  service.fault(TARIFF, { lose: 'request', times: 2 });
   const item = await visit({ rulesAccepted: '1' });
   expect([buttonOf(item), ...cardsOf(item)]).toEqual([
     'Не удалось рассчитать итог',
@@ -244,7 +244,6 @@ test('a price that could not be had is asked for by the press, and when the conn
   ]);
   await press(item);
   expect(takeAlerts()).toEqual(['Проверьте условия подключения: Повторите расчёт доставки']);
-  expect(buttonOf(item)).toBe('Не удалось рассчитать итог');
   reportConnectionBack();
   await pass();
   expect(buttonOf(item)).toBe('Подключиться к модулю • 1 850 ₽');

@@ -49,10 +49,7 @@ export function createSupplyItem(ways: SubmissionWays) {
   const store = createStore(INITIAL);
   const loads = createNewestRun();
   const tariffs = createPickupTariffs((answered) => store.patch({ tariffs: answered }));
-  const submission = createEnrollmentSubmission(
-    { get: store.get, patch: store.patch, checkSignIn, reload: loadItem },
-    ways,
-  );
+  const submission = createEnrollmentSubmission({ get: store.get, patch: store.patch, checkSignIn }, ways);
   /** The address whose choices have been taken over. */
   let takenAddress = '';
 

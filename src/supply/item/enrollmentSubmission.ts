@@ -26,7 +26,6 @@ interface Item {
   get(): SupplyItemState;
   patch(changes: Partial<SupplyItemState>): void;
   checkSignIn(): Promise<SessionCheck | null>;
-  reload(): Promise<void>;
 }
 
 /** Gives the new enrollment's id, or null when something that it needs is not chosen. */
@@ -99,8 +98,6 @@ export function createEnrollmentSubmission(item: Item, ways: SubmissionWays) {
     if (!gates.first) return createEnrollmentDraftAndGo(pressed);
     ways.showConditions();
     alerts.show('Проверьте условия подключения', gates.first.label);
-    // "Повторите расчёт доставки": nothing else on the screen does.
-    if (gates.missing.some(({ id }) => id === 'tariff_error')) void item.reload();
   }
 
   async function submit() {
