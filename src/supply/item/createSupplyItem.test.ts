@@ -1,5 +1,5 @@
 import { alerts } from '@/platform/alerts';
-import { reportConnectionBack } from '@/platform/appState.memory';
+import { reportConnectionBack, setAppActive } from '@/platform/appState.memory';
 import { answerAlert, takeAlerts } from '@testing/alerts';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
@@ -233,7 +233,7 @@ test('two quick presses make one enrollment, and so does one while the checkout 
   expect(service.requests(DRAFT)).toHaveLength(2);
 });
 
-test('a price that could not be had comes when the connection returns', async () => {
+test('a price that could not be had, or has grown old, is asked for again', async () => {
   await signIn(service);
   service.fault(TARIFF, { lose: 'request', times: 2 });
   const item = await visit({ rulesAccepted: '1' });
@@ -247,6 +247,12 @@ test('a price that could not be had comes when the connection returns', async ()
   reportConnectionBack();
   await pass();
   expect(buttonOf(item)).toBe('Подключиться к модулю • 1 850 ₽');
+
+  setAppActive(false);
+  await service.control('POST /__control/supply/delivery-fee', { carrier_code: 'fivepost', fee_rub: 300 });
+  setAppActive(true);
+  await pass();
+  expect(buttonOf(item)).toBe('Подключиться к модулю • 1 900 ₽');
 });
 
 test('a tier that the warehouse does not know and nobody delivers says both', async () => {
