@@ -8,7 +8,8 @@ import { lines, radius, selectedLook, space, surfaces } from './theme';
 interface ChipsProps<Value> {
   /** Spoken name of the whole choice. */
   label: string;
-  options: readonly Option<Value>[];
+  /** `spoken` in place of a label that says too little by itself. */
+  options: readonly (Option<Value> & { spoken?: string })[];
   /** One value, or a list when several may be chosen. */
   selected: Value | null | readonly Value[];
   onPress: (value: Value) => void;
@@ -32,6 +33,7 @@ export function Chips<Value extends string | number>({
             key={option.value}
             role={several ? 'checkbox' : 'radio'}
             aria-checked={checked}
+            aria-label={option.spoken}
             disabled={disabled}
             onPress={() => onPress(option.value)}
             style={styles.touchArea}

@@ -1,12 +1,11 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { useLocalSearchParams } from 'expo-router';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+const SupplyItemScreen = lazyScreen(
+  () => import('@/supply/item/screen/SupplyItemScreen'),
+  'SupplyItemScreen',
+);
 
 export default function SupplyItemRoute() {
-  return (
-    <ComingSoonScreen
-      title="Позиция снабжения"
-      icon="cube-outline"
-      text="Здесь можно будет выбрать объём и вкус и оформить участие."
-      back="/supply"
-    />
-  );
+  return <SupplyItemScreen address={useLocalSearchParams()} />;
 }

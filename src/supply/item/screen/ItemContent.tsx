@@ -1,0 +1,177 @@
+import { StyleSheet, View } from 'react-native';
+import { router } from 'expo-router';
+import type { ReactNode } from 'react';
+import { openMembershipEntry } from '@/lib/membership/openMembershipEntry';
+import { AppText } from '@/ui/AppText';
+import { Card } from '@/ui/Card';
+import { Chips } from '@/ui/Chips';
+import { ListRow } from '@/ui/ListRow';
+import { Notice } from '@/ui/Notice';
+import { space } from '@/ui/theme';
+import { useOnFocus } from '@/ui/useOnFocus';
+import { useRibbon } from '@/ui/useRibbon';
+import type { SupplyItemDetail } from '../../records/supplyItemDetail';
+import type { SupplyItemStore } from '../createSupplyItem';
+import { normalizeSupplyFlavorMode } from '../flavorMode';
+import { choiceIn, type SupplyItemState } from '../itemView';
+import { supplyProductDetails } from '../productDetails';
+import { DeliveryChoice } from './DeliveryChoice';
+import { LevelOverview } from './LevelOverview';
+import { QuotaSummary } from './QuotaSummary';
+import { ResultCard } from './ResultCard';
+import { SupplyComposition } from './SupplyComposition';
+import { SupplyEnrollmentSubmitPanel } from './SupplyEnrollmentSubmitPanel';
+import { TierCard } from './TierCard';
+
+interface ItemContentProps {
+  item: SupplyItemStore;
+  state: SupplyItemState;
+  detail: SupplyItemDetail;
+  /** How far down the conditions of the enrollment stand. */
+  onConditionsLayout: (top: number) => void;
+}
+
+export function ItemContent({ item, state, detail, onConditionsLayout }: ItemContentProps) {
+  const { flavors, flavor, tiers, tier, payments, payment } = choiceIn(state);
+  const flavorMode = normalizeSupplyFlavorMode(state.params.flavorMode);
+  // One for all levels: only the chosen one can be open.
+  const details = useRibbon();
+  useOnFocus(details.collapse);
+
+  function pickTier(tierId: string) {
+    details.collapse();
+    item.selectParticipationTier(tierId);
+  }
+
+  function pickFlavor(flavorId: string) {
+    details.collapse();
+    item.selectFlavor(flavorId);
+  }
+
+  function unfoldTier(tierId: string) {
+    if (tierId === tier?.id) details.toggle();
+    else details.open();
+    item.selectParticipationTier(tierId);
+  }
+
+  return (
+    <>
+      <Head detail={detail} />
+      {state.membership === 'guest' && (
+        <Notice
+          icon="shield-lock-outline"
+          title="Заполните профиль до конца"
+          text="Просмотр открыт. Для оплаты завершите профиль и оформление членства."
+          action={{ label: 'Заполнить профиль', onPress: () => void openMembershipEntry(router) }}
+        />
+      )}
+      <QuotaSummary detail={detail} />
+      <LevelOverview state={state} detail={detail} onPick={pickTier} />
+      <SupplyComposition
+        key={`${detail.item.id}:${flavorMode}`}
+        details={supplyProductDetails(detail.item, flavors[0], detail.program.info)}
+      />
+
+      {flavors.length > 0 && flavorMode !== 'plain' && (
+        <Section title="Предпочтение вкуса">
+          <Chips
+            label="Предпочтение вкуса"
+            options={flavors.map(({ id, title }) => ({ value: id, label: title }))}
+            selected={state.selectedFlavorId}
+            onPress={pickFlavor}
+          />
+        </Section>
+      )}
+
+      <Section title="Уровень участия">
+        {!flavor && <Hint text="Сначала выберите вкус." />}
+        {flavor && tiers.length === 0 && (
+          <Hint text="Для выбранного вкуса пока нет доступных уровней участия." />
+        )}
+        {flavor &&
+          tiers.map((each) => (
+            <TierCard
+              key={each.id}
+              tier={each}
+              isSelected={each.id === tier?.id}
+              details={details}
+              onPress={() => unfoldTier(each.id)}
+            />
+          ))}
+      </Section>
+
+      <Section title="Выбор доставки">
+        <DeliveryChoice state={state} onSelect={item.selectCarrier} />
+      </Section>
+
+      <Section title="Способ оплаты">
+        {!tier && <Hint text="Сначала выберите уровень участия." />}
+        {tier && payments.length === 0 && (
+          <Hint text="Для выбранного уровня нет доступного способа оплаты." />
+        )}
+        {tier && payments.length > 0 && (
+          <Card contentStyle={styles.rows}>
+            <View role="radiogroup" aria-label="Способ оплаты">
+              {payments.map(({ id, title, subtitle }) => (
+                <ListRow
+                  key={id}
+                  title={title}
+                  subtitle={subtitle}
+                  selected={id === payment?.id}
+                  onPress={() => item.selectPayment(id)}
+                />
+              ))}
+            </View>
+          </Card>
+        )}
+      </Section>
+
+      <ResultCard state={state} detail={detail} />
+      <SupplyEnrollmentSubmitPanel
+        state={state}
+        detail={detail}
+        onToggleRules={item.toggleRules}
+        onLayout={({ nativeEvent }) => onConditionsLayout(nativeEvent.layout.y)}
+      />
+    </>
+  );
+}
+
+function Head({ detail: { item, program } }: { detail: SupplyItemDetail }) {
+  return (
+    <View style={styles.head}>
+      <AppText variant="heading" role="heading" numberOfLines={2}>
+        {item.title}
+      </AppText>
+      {!!item.subtitle && (
+        <AppText variant="small" tone="soft" numberOfLines={2}>
+          {item.subtitle}
+        </AppText>
+      )}
+      {program.period_days !== null && (
+        <AppText variant="meta" tone="muted">
+          {`${program.period_days} дней`}
+        </AppText>
+      )}
+    </View>
+  );
+}
+
+function Section({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <View style={styles.section}>
+      <AppText variant="subheading" role="heading" aria-level={2}>
+        {title}
+      </AppText>
+      {children}
+    </View>
+  );
+}
+
+const Hint = ({ text }: { text: string }) => <Notice text={text} />;
+
+const styles = StyleSheet.create({
+  head: { gap: space.xxs },
+  rows: { paddingVertical: space.sm },
+  section: { gap: space.sm, paddingTop: space.sm },
+});

@@ -1,0 +1,27 @@
+import { router, useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
+import type { Address } from '@/lib/addressValues';
+import { openMembershipEntry } from '@/lib/membership/openMembershipEntry';
+import { useLatest } from '@/ui/useLatest';
+import { createSupplyItem } from '../createSupplyItem';
+
+/** The item of this screen, loaded whenever it comes into view or its address changes. */
+export function useSupplyItem(address: Address, showConditions: () => void) {
+  const onConditions = useLatest(showConditions);
+  const [item] = useState(() =>
+    createSupplyItem({
+      openSignIn: (params) => router.push({ pathname: '/auth/email', params }),
+      openMembershipEntry: () => void openMembershipEntry(router),
+      openConfirmation: (enrollmentId) =>
+        router.push({ pathname: '/(tabs)/supply/confirm', params: { enrollmentId } }),
+      showConditions: onConditions,
+    }),
+  );
+  const state = useSyncExternalStore(item.subscribe, item.get);
+
+  // The router gives a new object with every render, mostly with the same values.
+  const values = JSON.stringify(address);
+  useFocusEffect(useCallback(() => void item.open(JSON.parse(values)), [item, values]));
+  useEffect(() => item.close, [item]);
+  return { item, state };
+}
