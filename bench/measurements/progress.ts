@@ -22,11 +22,11 @@ export const measure: Measurement = (bench) =>
       const charts = await longestTask(() => button(/^Вес/).tap());
       await button('Закрыть панель').tap();
       await rest();
-      const report = await timeTap(button(/^Фото и замеры/), /Еженедельное обновление/);
+      const report = await timeTap(button(/^Фото и замеры/), /Недельный отчёт/);
       return [
         screenRow('The stored progress, from Today', open),
         longestTaskRow(`opening charts of ${REPORTS} reports`, charts),
-        tapRow('The weekly report', report),
+        tapRow('The weekly report, until its panel moves', report),
       ];
     },
   });

@@ -34,10 +34,13 @@ export function useLoadedLater<Module extends object>(load: Loader<Module>) {
   return { loaded, failed, retry: () => setFailed(false) };
 }
 
-/** For a screen that is likely to be opened next: given the same loader, it is there from its first frame. */
-export function useLoadedAhead(load: Loader<object>) {
+/**
+ * For screens that are likely to be opened next: given the same loaders, they are there from their first frame. The
+ * list is asked for when loading starts, and so is no part of the first drawing. Make its function once.
+ */
+export function useLoadedAhead(listLoaders: () => Loader<object>[]) {
   useEffect(() => {
-    const timer = setTimeout(() => void loadAndKeep(load), AHEAD_DELAY_MS);
+    const timer = setTimeout(() => listLoaders().forEach((load) => void loadAndKeep(load)), AHEAD_DELAY_MS);
     return () => clearTimeout(timer);
-  }, [load]);
+  }, [listLoaders]);
 }

@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, use, useState } from 'react';
+import { createContext, type ReactNode, use, useDeferredValue, useState } from 'react';
 import type { BodyProps } from './Body';
 import { ProfileSidePanel } from './ProfileSidePanel';
 
@@ -19,7 +19,7 @@ export function ProgressWorkspace({ children }: { children: ReactNode }) {
 export const useProgressPanels = () => use(Panels);
 
 /** May stand anywhere in its workspace. It exists only while it is on the screen: a page can have many. */
-export function ProgressPanel({ name, ...panel }: BodyProps & { name: string; title: string }) {
+export function ProgressPanel({ name, children, ...panel }: BodyProps & { name: string; title: string }) {
   const { active, open } = useProgressPanels();
   const isOpen = active === name;
   const [isPresent, setPresent] = useState(isOpen);
@@ -32,6 +32,11 @@ export function ProgressPanel({ name, ...panel }: BodyProps & { name: string; ti
       onClose={() => open(null)}
       onClosed={() => setPresent(false)}
       {...panel}
-    />
+    >
+      <Unhurried>{children}</Unhurried>
+    </ProfileSidePanel>
   );
 }
+
+/** The panel begins to move first, and has its content a moment later. */
+const Unhurried = ({ children }: { children: ReactNode }) => useDeferredValue(true, false) && children;

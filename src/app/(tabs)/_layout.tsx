@@ -8,12 +8,10 @@ import { loadSupplyScreen } from '@/supply/loadSupplyScreen';
 
 export { ScreenError as ErrorBoundary } from '@/shell/ErrorScreens';
 
+/** Most members go on to one of these, and should not wait for its code then. */
+const likelyScreens = () => [loadPlanTab, loadEditor, loadNutritionDay, loadSupplyScreen, loadProgressScreen];
+
 export default function TabsRoute() {
-  // Most members go on to one of these, and should not wait for its code then.
-  useLoadedAhead(loadPlanTab);
-  useLoadedAhead(loadEditor);
-  useLoadedAhead(loadNutritionDay);
-  useLoadedAhead(loadSupplyScreen);
-  useLoadedAhead(loadProgressScreen);
+  useLoadedAhead(likelyScreens);
   return <TabLayout />;
 }

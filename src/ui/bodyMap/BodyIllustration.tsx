@@ -21,8 +21,9 @@ import { useBodyScanner } from './useBodyScanner';
 
 /** Larger text no longer fits beside the figure, and stands under it. */
 const MAX_SCALE_OF_LABELS = 1.15;
-/** Small enough for the form under the card to begin in sight. */
+/** Both small enough for the form under the card to begin in sight. */
 const START_FIGURE_WIDTH = 120;
+const GIRTH_FIGURE_WIDTH = 148;
 
 interface BodyIllustrationProps {
   /** With these, even empty, the card is the map of girths; without, the starting point. */
@@ -73,8 +74,10 @@ function GirthMap({ values }: { values: BodyValues }) {
         КАРТА ВАШИХ ЗАМЕРОВ
       </AppText>
       <View onLayout={measure}>
-        <BodyMapGraphic width={width} marked={marked.join(',')} />
-        <BodyScanBeam width={width} {...scan} />
+        <View style={styles.figure}>
+          <BodyMapGraphic width={GIRTH_FIGURE_WIDTH} marked={marked.join(',')} />
+          <BodyScanBeam width={GIRTH_FIGURE_WIDTH} {...scan} />
+        </View>
         {labelsFit && <Labels width={width} values={values} />}
       </View>
       {!labelsFit && (
@@ -91,15 +94,18 @@ function GirthMap({ values }: { values: BodyValues }) {
   );
 }
 
+/** At the card's edges, on both sides of the figure in its middle. */
 function Labels({ width, values }: { width: number; values: BodyValues }) {
-  const labels = bodyLabelPositions(width);
+  const labels = bodyLabelPositions(GIRTH_FIGURE_WIDTH);
+  const margin = (width - GIRTH_FIGURE_WIDTH) / 2;
   const leaders = labels.map(
-    ({ anchorX, anchorY, left, top }) => `M${anchorX} ${anchorY}L${left ? 64 : width - 68} ${top + 22}`,
+    ({ anchorX, anchorY, left, top }) =>
+      `M${margin + anchorX} ${anchorY}L${left ? 64 : width - 68} ${top + 22}`,
   );
   return (
     <>
       <View aria-hidden style={styles.leaders}>
-        <Svg width={width} height={bodyMapHeight(width)}>
+        <Svg width={width} height={bodyMapHeight(GIRTH_FIGURE_WIDTH)}>
           <Path d={leaders.join('')} stroke={tones.accentSoft} strokeWidth={1} strokeOpacity={0.65} />
         </Svg>
       </View>
@@ -152,6 +158,7 @@ const styles = StyleSheet.create({
     borderBottomColor: lines.soft,
   },
   unit: { letterSpacing: 0 },
+  figure: { alignSelf: 'center' },
   leaders: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   label: {
     position: 'absolute',

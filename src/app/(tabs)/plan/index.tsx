@@ -7,10 +7,11 @@ import { useLoadedAhead } from '@/shell/useLoadedLater';
 import { Screen } from '@/ui/Screen';
 
 const PlanTab = lazyScreen(loadPlanTab, 'PlanTab');
+const likelyScreens = () => [loadFoodLibrary];
 
 export default function PlanRoute() {
   const link = useLocalSearchParams();
-  useLoadedAhead(loadFoodLibrary);
+  useLoadedAhead(likelyScreens);
   // Beneath a screen that was opened from another tab, the week lets that one be drawn first.
   const isDue = useDeferredValue(true, useIsFocused());
   return isDue ? <PlanTab link={link} /> : <Screen />;
