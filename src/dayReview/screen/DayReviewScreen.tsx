@@ -1,5 +1,7 @@
-import { useSyncExternalStore } from 'react';
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useSyncExternalStore } from 'react';
 import { memberTurn } from '@/lib/session/memberTurn';
+import { appState } from '@/platform/appState';
 import { LoadFailure } from '@/ui/LoadFailure';
 import { Loading } from '@/ui/Loading';
 import { Screen } from '@/ui/Screen';
@@ -26,6 +28,7 @@ function MembersEvening() {
   const explanation = useGate();
   const protocol = useGate();
   const { historyRef, scrollToDossier, onArchiveLayout, onDossierLayout } = useDossierScroll(activeYmd);
+  useFocusEffect(useCallback(() => appState.onConnectionBack(() => void review.open()), []));
 
   function openArchiveDay(ymd: string) {
     scrollToDossier({ isHistoryOpen: panel === 'history' });
