@@ -72,3 +72,14 @@ test.each([
   await pass();
   expect(screen.getByText('82.0 кг')).toBeVisible();
 });
+
+test('the next member finds the panels closed', async () => {
+  renderRouter({ _layout: () => <Stack />, index: Tab });
+  await pass();
+  fireEvent.press(screen.getByText('82.0 кг'));
+  expect(screen.getByText('Замеры и динамика')).toBeOnTheScreen();
+  await act(() => signIn(service, 'family2'));
+  await pass();
+  expect(screen.getByText('Изменения тела')).toBeVisible();
+  expect(screen.queryByText('Замеры и динамика')).toBeNull();
+});
