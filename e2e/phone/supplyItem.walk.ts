@@ -19,6 +19,9 @@ test('a member picks a level, reads the rules, accepts them and goes on to the c
   phone.open(ITEM);
   await phone.tap(/^Выбрать уровень M, .*подробности$/);
   await phone.sees(/^Списание белковой квоты$/);
+  await phone.tap(/^Изменить ПВЗ 5Post$/);
+  await phone.sees(/^Пункты выдачи 5Post$/);
+  await phone.back();
   await phone.tap(/^Положение о целевой программе/);
   await phone.sees(/^Общие положения|^1\. Общие положения/);
   await phone.back();

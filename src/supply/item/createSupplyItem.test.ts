@@ -266,7 +266,6 @@ test('a tier that the warehouse does not know and nobody delivers says both', as
   expect(gates.missing.map(({ id }) => id)).toEqual(['stock_configuration', 'delivery']);
   expect(buttonOf(item)).toBe('Вариант ещё не настроен');
   expect(cardsOf(item)).toEqual(['недоступно', 'недоступно']);
-  expect(choiceIn(item.get()).orderableTiers.map(({ id }) => id)).toEqual(['m', 'l', 'xl']);
   expect(service.requests(TARIFF)).toEqual([]);
 });
 

@@ -83,8 +83,6 @@ export function choiceIn(state: SupplyItemState) {
     flavors,
     flavor,
     tiers,
-    /** For the quick row. */
-    orderableTiers: tiers.filter(isTierOrderAllowedByStock),
     tier,
     payments,
     payment: byId(payments, state.selectedPaymentId),

@@ -2,11 +2,10 @@ import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
-import { ProgressBar } from '@/ui/ProgressBar';
-import { radius, space } from '@/ui/theme';
-import { quotaAccent } from '../quota/quotaAccent';
+import { space } from '@/ui/theme';
+import { AmountRow } from '../quota/AmountRow';
 import type { SupplyProgram } from '../records/supplyProgram';
-import { volumeOf, type VolumeRow } from './programTexts';
+import { volumeOf } from './programTexts';
 
 export function VolumeCard({ program }: { program: SupplyProgram }) {
   const { label, value, notes, rows, nextWindow } = volumeOf(program);
@@ -35,8 +34,24 @@ export function VolumeCard({ program }: { program: SupplyProgram }) {
           </AppText>
         ))}
       </View>
-      {rows.map((row) => (
-        <Volume key={row.code} row={row} />
+      {rows.map(({ code, title, amountLabel, amount, percent, details }) => (
+        <AmountRow
+          key={code}
+          kind={code}
+          title={title}
+          caption={amountLabel}
+          amount={amount}
+          value={percent}
+          max={100}
+        >
+          <View style={styles.ends}>
+            {details.map((text) => (
+              <AppText key={text} variant="meta" tone="muted">
+                {text}
+              </AppText>
+            ))}
+          </View>
+        </AmountRow>
       ))}
       {!!nextWindow && (
         <AppText variant="meta" tone="soft">
@@ -47,38 +62,8 @@ export function VolumeCard({ program }: { program: SupplyProgram }) {
   );
 }
 
-function Volume({ row: { code, title, amountLabel, amount, percent, details } }: { row: VolumeRow }) {
-  const color = quotaAccent(code);
-  return (
-    <View style={styles.volume}>
-      <View style={styles.ends}>
-        <View style={styles.line}>
-          <View style={[styles.dot, { backgroundColor: color }]} />
-          <AppText variant="smallStrong">{title}</AppText>
-        </View>
-        <AppText variant="small" tone="muted">
-          {`${amountLabel} `}
-          <AppText variant="smallStrong" tone="text">
-            {amount}
-          </AppText>
-        </AppText>
-      </View>
-      <ProgressBar value={percent} max={100} color={color} label={`${title}: ${amountLabel} ${amount}`} />
-      <View style={styles.ends}>
-        {details.map((text) => (
-          <AppText key={text} variant="meta" tone="muted">
-            {text}
-          </AppText>
-        ))}
-      </View>
-    </View>
-  );
-}
-
 const styles = StyleSheet.create({
   summary: { gap: space.xs },
   line: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
-  volume: { gap: space.xs },
   ends: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', columnGap: space.md },
-  dot: { width: 8, height: 8, borderRadius: radius.pill },
 });

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { router } from 'expo-router';
-import type { ReactNode } from 'react';
+import { type ReactNode, useDeferredValue } from 'react';
 import { openMembershipEntry } from '@/lib/membership/openMembershipEntry';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
@@ -34,6 +34,8 @@ interface ItemContentProps {
 export function ItemContent({ item, state, detail, onConditionsLayout }: ItemContentProps) {
   const { flavors, flavor, tiers, tier, payments, payment } = choiceIn(state);
   const flavorMode = normalizeSupplyFlavorMode(state.params.flavorMode);
+  // The prices are drawn right after the choice itself, which has to be there at once.
+  const settled = useDeferredValue(state);
   // One for all levels: only the chosen one can be open.
   const details = useRibbon();
   useOnFocus(details.collapse);
@@ -48,8 +50,8 @@ export function ItemContent({ item, state, detail, onConditionsLayout }: ItemCon
     item.selectFlavor(flavorId);
   }
 
-  function unfoldTier(tierId: string) {
-    if (tierId === tier?.id) details.toggle();
+  function unfoldTier(tierId: string, wasSelected: boolean) {
+    if (wasSelected) details.toggle();
     else details.open();
     item.selectParticipationTier(tierId);
   }
@@ -66,7 +68,13 @@ export function ItemContent({ item, state, detail, onConditionsLayout }: ItemCon
         />
       )}
       <QuotaSummary detail={detail} />
-      <LevelOverview state={state} detail={detail} onPick={pickTier} />
+      <LevelOverview
+        detail={detail}
+        flavor={flavor}
+        tiers={tiers}
+        selectedTierId={state.selectedTierId}
+        onPick={pickTier}
+      />
       <SupplyComposition
         key={`${detail.item.id}:${flavorMode}`}
         details={supplyProductDetails(detail.item, flavors[0], detail.program.info)}
@@ -95,13 +103,13 @@ export function ItemContent({ item, state, detail, onConditionsLayout }: ItemCon
               tier={each}
               isSelected={each.id === tier?.id}
               details={details}
-              onPress={() => unfoldTier(each.id)}
+              onPress={unfoldTier}
             />
           ))}
       </Section>
 
       <Section title="Выбор доставки">
-        <DeliveryChoice state={state} onSelect={item.selectCarrier} />
+        <DeliveryChoice state={settled} onSelect={item.selectCarrier} />
       </Section>
 
       <Section title="Способ оплаты">
@@ -126,7 +134,7 @@ export function ItemContent({ item, state, detail, onConditionsLayout }: ItemCon
         )}
       </Section>
 
-      <ResultCard state={state} detail={detail} />
+      <ResultCard state={settled} detail={detail} />
       <SupplyEnrollmentSubmitPanel
         state={state}
         detail={detail}

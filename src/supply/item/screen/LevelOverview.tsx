@@ -8,8 +8,10 @@ import { useLargeText } from '@/ui/useLargeText';
 import { useNarrowScreen } from '@/ui/useNarrowScreen';
 import { resolveSupplyThumbnailUri } from '../../images/supplyImages';
 import { SupplyPicture } from '../../images/SupplyPicture';
+import type { SupplyFlavor } from '../../records/supplyItem';
 import type { SupplyItemDetail } from '../../records/supplyItemDetail';
-import { choiceIn, type SupplyItemState } from '../itemView';
+import type { SupplyParticipationTier } from '../../records/supplyTier';
+import { isTierOrderAllowedByStock } from '../tierStock';
 import { formatTierLevelTitle, formatTierPackageWeight } from '../tierTexts';
 
 const WHEY_PACKAGE: number = require('../../../../assets/supply/protein_module.webp');
@@ -17,19 +19,20 @@ const WHEY_PACKAGE: number = require('../../../../assets/supply/protein_module.w
 const WHEY_FLAVORS = ['whey_chocolate', 'whey_vanilla', 'whey_strawberry', 'whey_zymlyanika', 'whey_lyam'];
 
 interface LevelOverviewProps {
-  state: SupplyItemState;
   detail: SupplyItemDetail;
+  flavor: SupplyFlavor | null;
+  tiers: SupplyParticipationTier[];
+  selectedTierId: string;
   onPick: (tierId: string) => void;
 }
 
 /** The quick way: the package, and the levels that can be ordered now. */
-export function LevelOverview({ state, detail, onPick }: LevelOverviewProps) {
-  const { flavor, orderableTiers } = choiceIn(state);
+export function LevelOverview({ detail, flavor, tiers, selectedTierId, onPick }: LevelOverviewProps) {
   const largeText = useLargeText();
   const isNarrow = useNarrowScreen() && !largeText;
   const picture = resolveSupplyThumbnailUri(flavor?.preview_image);
   const builtIn = flavor && WHEY_FLAVORS.includes(flavor.id) ? WHEY_PACKAGE : undefined;
-  const levels = orderableTiers.map(({ id, title, package_weight_g }) => {
+  const levels = tiers.filter(isTierOrderAllowedByStock).map(({ id, title, package_weight_g }) => {
     const level = formatTierLevelTitle(title);
     const weight = formatTierPackageWeight(package_weight_g);
     return { value: id, label: `${level} ${weight}`, spoken: `Выбрать уровень ${level}, ${weight}` };
@@ -46,7 +49,7 @@ export function LevelOverview({ state, detail, onPick }: LevelOverviewProps) {
         </View>
         <AppText variant="smallStrong">Доступные уровни</AppText>
         {levels.length > 0 ? (
-          <Chips label="Доступные уровни" options={levels} selected={state.selectedTierId} onPress={onPick} />
+          <Chips label="Доступные уровни" options={levels} selected={selectedTierId} onPress={onPick} />
         ) : (
           <AppText variant="small" tone="muted">
             Доступных уровней сейчас нет
@@ -55,7 +58,7 @@ export function LevelOverview({ state, detail, onPick }: LevelOverviewProps) {
       </View>
       <View style={[styles.picture, isNarrow && styles.small]}>
         {picture || builtIn ? (
-          <SupplyPicture key={flavor?.id} uri={picture} builtIn={builtIn} />
+          <SupplyPicture uri={picture} builtIn={builtIn} />
         ) : (
           <AppText variant="small" tone="muted" centered>
             {flavor?.title || detail.item.title}

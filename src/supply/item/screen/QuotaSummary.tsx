@@ -1,10 +1,7 @@
-import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
-import { ProgressBar } from '@/ui/ProgressBar';
-import { radius, space } from '@/ui/theme';
+import { AmountRow } from '../../quota/AmountRow';
 import { formatQuotaValue } from '../../quota/formatQuotaValue';
-import { quotaAccent } from '../../quota/quotaAccent';
 import type { SupplyItemDetail } from '../../records/supplyItemDetail';
 
 /** What is left of the running quota; without one, the most that the profile allows. */
@@ -52,38 +49,6 @@ export function QuotaSummary({ detail }: { detail: SupplyItemDetail }) {
   );
 }
 
-interface AmountRowProps {
-  kind: string;
-  title: string;
-  caption: string;
-  amount: string;
-  value: number;
-  max: number;
-}
-
-function AmountRow({ kind, title, caption, amount, value, max }: AmountRowProps) {
-  const color = quotaAccent(kind);
-  return (
-    <View style={styles.row}>
-      <View style={styles.words}>
-        <View style={styles.title}>
-          <View style={[styles.dot, { backgroundColor: color }]} />
-          <AppText variant="smallStrong" style={styles.shrinking}>
-            {title}
-          </AppText>
-        </View>
-        <AppText variant="meta" tone="muted">
-          {`${caption} `}
-          <AppText variant="smallStrong" tone="text">
-            {amount}
-          </AppText>
-        </AppText>
-      </View>
-      <ProgressBar value={value} max={max} color={color} label={`${title}: ${caption} ${amount}`} />
-    </View>
-  );
-}
-
 // In the size of a card's usual title it would take two lines on a small phone.
 const Title = ({ text }: { text: string }) => (
   <AppText variant="bodyStrong" role="heading" aria-level={2}>
@@ -96,17 +61,3 @@ const Note = ({ text }: { text: string }) => (
     {text}
   </AppText>
 );
-
-const styles = StyleSheet.create({
-  row: { gap: space.xs },
-  words: {
-    flexDirection: 'row',
-    flexWrap: 'wrap',
-    alignItems: 'center',
-    justifyContent: 'space-between',
-    columnGap: space.sm,
-  },
-  title: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: space.sm },
-  shrinking: { flexShrink: 1 },
-  dot: { width: 8, height: 8, borderRadius: radius.pill },
-});

@@ -20,7 +20,7 @@ interface TierCardProps {
   /** Of the selected tier. */
   details: ReturnType<typeof useRibbon>;
   /** Selects the tier, and opens or closes its details. */
-  onPress: () => void;
+  onPress: (tierId: string, wasSelected: boolean) => void;
 }
 
 /** A size of the package. What joining with it books against the quotas can be pulled out from under it. */
@@ -28,13 +28,14 @@ export function TierCard({ tier, isSelected, details, onPress }: TierCardProps) 
   const isOpen = isSelected && details.phase === 'open';
   const level = formatTierLevelTitle(tier.title);
   const volume = formatTierSupplyVolume(tier.reservation_preview.package_weight_g ?? tier.package_weight_g);
+  const unfold = () => onPress(tier.id, isSelected);
   const verb = isOpen ? 'Свернуть' : 'Развернуть';
   return (
     <View style={[styles.card, isSelected && selectedLook]}>
       <Tappable
         aria-label={`${isSelected ? 'Выбранный' : 'Выбрать'} уровень ${level}, ${volume}. ${verb} подробности`}
         aria-expanded={isOpen}
-        onPress={onPress}
+        onPress={unfold}
         style={styles.head}
       >
         <View style={[styles.badge, isSelected && selectedLook]}>
@@ -73,7 +74,7 @@ export function TierCard({ tier, isSelected, details, onPress }: TierCardProps) 
           pullable={isSelected}
           aria-label={`${verb} подробности уровня`}
           aria-expanded={isOpen}
-          onPress={onPress}
+          onPress={unfold}
           style={styles.handle}
         >
           <View style={styles.pullMark} />
