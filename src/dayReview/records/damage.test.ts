@@ -1,19 +1,8 @@
 import type { JsonRecord } from '@/lib/read';
+import { fieldsOf } from '@testing/fieldsOf';
 import { startService } from '@testing/startService';
 import { readDayReviewArchive } from './dayReviewArchive';
 import { readDayReviewCard } from './dayReviewCard';
-
-const isObject = (value: unknown): value is JsonRecord => typeof value === 'object' && value !== null;
-
-/** Every field of every record. One entry speaks for its list. */
-function fieldsOf(value: unknown, path: string[] = []): string[][] {
-  if (Array.isArray(value)) return value.slice(0, 1).flatMap((entry) => fieldsOf(entry, [...path, '0']));
-  if (!isObject(value)) return [];
-  return Object.entries(value).flatMap(([name, inner]) => [
-    [...path, name],
-    ...fieldsOf(inner, [...path, name]),
-  ]);
-}
 
 function withField(value: unknown, path: string[], field: unknown): unknown {
   const copy = structuredClone(value);
