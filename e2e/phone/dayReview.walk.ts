@@ -26,7 +26,7 @@ test('an evening half answered goes on after the app was killed, and its day joi
   expect(service.requests('POST /day-reviews/today')).toMatchObject([{ body: { sleep_1_5: 2 } }]);
 
   await phone.tap(/^Из чего сложился день/);
-  await phone.tap(/^Открыть слой досье Перелом$/);
+  await phone.tap(/^Открыть слой досье причина$/);
   await phone.sees(/^В какой момент день пошёл не по плану$/);
   await phone.back();
   await phone.tap(/^Что повторяется/);

@@ -10,7 +10,7 @@ export interface DossierLayer<Id extends string> {
   label: string;
   hint: string;
   icon: IconName;
-  /** How many blocks the layer holds. */
+  /** How many entries the layer holds. */
   count: number;
 }
 

@@ -12,7 +12,7 @@ import { MacroRail } from '../labels/MacroRail';
 import { CausalMapPanel } from '../reading/CausalMapPanel';
 import { DayFoodResponsePanel } from '../reading/DayFoodResponsePanel';
 import { DeepReadingPanel } from '../reading/DeepReadingPanel';
-import { DossierModeTabs } from '../reading/DossierModeTabs';
+import { DossierModeTabs, type DossierLayer as LayerTab } from '../reading/DossierModeTabs';
 import { InsightLine } from '../reading/InsightLine';
 import { PersonalMirrorPanel } from '../reading/PersonalMirrorPanel';
 import { Prose } from '../reading/Prose';
@@ -40,45 +40,17 @@ interface TodaysFactsProps {
 /** What the reading of today was made from. The room shows it only for an evening that is saved and up to date. */
 export function TodaysFacts({ layer, onLayer, ...day }: TodaysFactsProps) {
   const { narrative, evidence, archiveItems } = day;
-  const layers = {
-    story: storyBlocks(day).filter(Boolean),
-    break: turningPointBlocks(day).filter(Boolean),
-    traces: factBlocks(day).filter(Boolean),
-  };
+  const blocks = { story: storyBlocks, break: turningPointBlocks, traces: factBlocks }
+    [layer](day)
+    .filter(Boolean);
   return (
     <>
       <DayFoodResponsePanel response={evidence?.nutrition.day_food_response ?? null} />
       {narrative && isEstablished(archiveItems) && (
         <PersonalMirrorPanel narrative={narrative} evidence={evidence} />
       )}
-      <DossierModeTabs
-        value={layer}
-        onChange={onLayer}
-        options={[
-          {
-            id: 'story',
-            label: 'История',
-            hint: 'как шёл день',
-            icon: 'book-open-page-variant',
-            count: layers.story.length,
-          },
-          {
-            id: 'break',
-            label: 'Перелом',
-            hint: 'где он свернул',
-            icon: 'vector-polyline',
-            count: layers.break.length,
-          },
-          {
-            id: 'traces',
-            label: 'Факты',
-            hint: 'что отмечено',
-            icon: 'chart-bar',
-            count: layers.traces.length,
-          },
-        ]}
-      />
-      {layers[layer].length ? layers[layer] : <Prose>В этом слое сегодня ничего нет.</Prose>}
+      <DossierModeTabs value={layer} onChange={onLayer} options={layersOf(day)} />
+      {blocks.length ? blocks : <Prose>В этом слое сегодня ничего нет.</Prose>}
       <Meals evidence={evidence} />
       <SimilarDays narrative={narrative} />
     </>
@@ -86,6 +58,35 @@ export function TodaysFacts({ layer, onLayer, ...day }: TodaysFactsProps) {
 }
 
 type Day = Omit<TodaysFactsProps, 'layer' | 'onLayer'>;
+
+/** Each with the number of its entries. */
+const layersOf = ({ narrative, evidence }: Day): LayerTab<DossierLayer>[] => [
+  {
+    id: 'story',
+    label: 'вывод',
+    hint: 'почему так',
+    icon: 'book-open-page-variant',
+    count: Number(!!narrative?.story_arc) + Number(!!narrative?.deep_reading),
+  },
+  {
+    id: 'break',
+    label: 'причина',
+    hint: 'где сломалось',
+    icon: 'vector-polyline',
+    count: narrative
+      ? narrative.chaos_chain.length +
+        narrative.personal_features.slice(FEATURES_IN_MIRROR).length +
+        narrative.remember_days.length
+      : 0,
+  },
+  {
+    id: 'traces',
+    label: 'факты',
+    hint: 'что видно',
+    icon: 'chart-timeline-variant',
+    count: (narrative?.tactical_notes.length ?? 0) + Number(!!evidence),
+  },
+];
 
 const storyBlocks = ({ narrative }: Day): ReactNode[] => [
   narrative?.story_arc && <StoryArcPanel key="arc" story={narrative.story_arc} />,
