@@ -1,24 +1,6 @@
 import type { Href } from 'expo-router';
 import { type Address, addressId, addressText } from '@/lib/addressValues';
-
-/** What the member had chosen on a supply item when it sent them to sign in. */
-const SELECTION = [
-  'flavorMode',
-  'selectedTierId',
-  'selectedFlavorId',
-  'selectedPaymentId',
-  'rulesAccepted',
-  'selectedDeliveryMode',
-  'selectedPickupPointId',
-  'selectedPickupPointTitle',
-  'selectedPickupPointCity',
-  'selectedPickupPointAddressLine',
-  'selectedPickupPointCarrierCode',
-  'selectedPickupPointProviderId',
-  'selectedPickupPointProviderCode',
-  'selectedPickupPointProviderType',
-  'retainedPickupPointsJson',
-];
+import { SUPPLY_SELECTION } from '@/lib/supplySelection';
 
 /** To go on somewhere, or to prove that the account whose deletion is pending is still the member's. */
 export type SignInPurpose = { kind: 'continue'; to: Href } | { kind: 'recovery' };
@@ -31,7 +13,7 @@ export function readSignInPurpose(params: Address): SignInPurpose {
   const itemId = addressId(params.returnItemId);
   if (returnTo !== 'supply_item' || !id || !itemId) return { kind: 'continue', to: '/(tabs)/profile' };
 
-  const selection = Object.fromEntries(SELECTION.map((name) => [name, addressText(params[name])]));
+  const selection = Object.fromEntries(SUPPLY_SELECTION.map((name) => [name, addressText(params[name])]));
   return {
     kind: 'continue',
     to: { pathname: '/(tabs)/supply/[id]/item/[itemId]', params: { ...selection, id, itemId } },

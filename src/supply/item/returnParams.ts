@@ -2,6 +2,7 @@
 import { type Address, addressJson, addressText } from '@/lib/addressValues';
 import { readLenientNumber, readRecords, readText } from '@/lib/read';
 import { recordOf } from '@/lib/profile/profileRecord';
+import { SUPPLY_SELECTION } from '@/lib/supplySelection';
 
 export type Carrier = 'fivepost' | 'ozon';
 
@@ -11,44 +12,23 @@ export type Carrier = 'fivepost' | 'ozon';
  */
 export type SavedPickupPoint = ReturnType<typeof readPickupPoint>;
 
-const SELECTION = [
-  'flavorMode',
-  'selectedTierId',
-  'selectedFlavorId',
-  'selectedPaymentId',
-  /** "1" or "0". */
-  'rulesAccepted',
-  'selectedDeliveryMode',
-  'selectedPickupPointId',
-  'selectedPickupPointTitle',
-  'selectedPickupPointCity',
-  'selectedPickupPointAddressLine',
-  'selectedPickupPointCarrierCode',
-  /** The carrier's own id of the point, for Ozon that of the point on the map. */
-  'selectedPickupPointProviderId',
-  'selectedPickupPointProviderCode',
-  'selectedPickupPointProviderType',
-  /** The JSON of a list of `SavedPickupPoint`: what was chosen of either carrier before. */
-  'retainedPickupPointsJson',
-] as const;
-
 const FIGURES = [
   'selectedPickupPointFeeRub',
   'selectedPickupPointEtaMinDays',
   'selectedPickupPointEtaMaxDays',
 ] as const;
 
-export type SupplySelectionParams = Record<(typeof SELECTION)[number], string>;
+export type SupplySelectionParams = Record<(typeof SUPPLY_SELECTION)[number], string>;
 
 /** The address of the item's screen. What its opener left out is empty. */
 export type SupplyItemReturnParams = ReturnType<typeof readReturnParams>;
 
 export const readReturnParams = (params: Address) =>
-  recordOf(['id', 'itemId', ...SELECTION, ...FIGURES], (name) => addressText(params[name]));
+  recordOf(['id', 'itemId', ...SUPPLY_SELECTION, ...FIGURES], (name) => addressText(params[name]));
 
 /** As the sign-in takes it along, and gives it back. */
 export const selectionParamsOf = (params: SupplyItemReturnParams): SupplySelectionParams =>
-  recordOf(SELECTION, (name) => params[name]);
+  recordOf(SUPPLY_SELECTION, (name) => params[name]);
 
 export const normalizePickupCarrierCode = (code: string): Carrier =>
   code.trim().toLowerCase() === 'ozon' ? 'ozon' : 'fivepost';
