@@ -24,14 +24,14 @@ test('a member sees what is left of the quota, also without a connection, and re
   page,
 }) => {
   await app.signInAs('trainer');
-  await app.open('/supply/mass_module?from=plan&returnDay=2026-03-11');
+  await app.open('/supply/mass_module?from=plan&returnDay=0');
   const remainder = page.getByRole('progressbar', { name: /^Углеводы: остаток/ });
   await expect(remainder).toBeVisible();
   await checkScreen(page, { inSight: [remainder] });
 
   await app.goOffline();
   await app.passTime(5 * MINUTE_MS);
-  await app.open('/supply/mass_module?from=plan&returnDay=2026-03-11');
+  await app.open('/supply/mass_module?from=plan&returnDay=0');
   await expect(remainder).toBeVisible();
   await expect(page.getByText(/Не удалось|Заполните профиль/)).toHaveCount(0);
   await page.keyboard.press('Escape');

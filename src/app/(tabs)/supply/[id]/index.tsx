@@ -1,5 +1,5 @@
 import { useLocalSearchParams } from 'expo-router';
-import { addressDay, addressId, addressText } from '@/lib/addressValues';
+import { addressId, addressText } from '@/lib/addressValues';
 import { lazyScreen } from '@/shell/lazyScreen';
 
 const SupplyProgramScreen = lazyScreen(
@@ -11,7 +11,8 @@ const SupplyProgramScreen = lazyScreen(
 export default function SupplyProgrammeRoute() {
   const address = useLocalSearchParams();
   const id = addressId(address.id);
-  const day = addressText(address.from) === 'plan' ? addressDay(address.returnDay) : null;
-  const section = addressText(address.returnSection) || 'nutrition';
-  return <SupplyProgramScreen key={id} id={id} returnTo={day && { day, section }} />;
+  const section = addressId(address.returnSection) || 'nutrition';
+  // The plan names its days by their number in the week.
+  const day = addressText(address.from) === 'plan' && addressId(address.returnDay);
+  return <SupplyProgramScreen key={id} id={id} returnTo={day ? { day, section } : null} />;
 }
