@@ -33,7 +33,7 @@ export function CompactSupplyOptions({ items, onChoose }: CompactSupplyOptionsPr
             onPress={() => setPreview(group)}
           />
           <View style={styles.words}>
-            <AppText variant="subheading" role="heading" aria-level={2}>
+            <AppText variant="subheading" role="heading" aria-level={3}>
               {group.title}
             </AppText>
             <View style={styles.choices}>
