@@ -7,6 +7,7 @@ import { Dialog } from '@/ui/Dialog';
 import { Icon } from '@/ui/Icon';
 import { Tappable } from '@/ui/Tappable';
 import { lines, radius, space, surfaces } from '@/ui/theme';
+import { useLargeText } from '@/ui/useLargeText';
 import { resolveSupplyImageUri, resolveSupplyThumbnailUri } from '../images/supplyImages';
 import { SupplyPicture } from '../images/SupplyPicture';
 import type { SupplyItem } from '../records/supplyItem';
@@ -22,17 +23,18 @@ export function CompactSupplyOptions({ items, onChoose }: CompactSupplyOptionsPr
   const groups = useMemo(() => compactSupplyGroups(items), [items]);
   const [preview, setPreview] = useState<CompactSupplyGroup | null>(null);
   const close = () => setPreview(null);
+  const largeText = useLargeText();
   return (
     <>
       {groups.map((group) => (
-        <Card key={group.key} contentStyle={styles.card}>
+        <Card key={group.key} contentStyle={!largeText && styles.card}>
           <Thumbnail
             key={group.image}
             title={group.title}
             uri={resolveSupplyThumbnailUri(group.image)}
             onPress={() => setPreview(group)}
           />
-          <View style={styles.words}>
+          <View style={[styles.words, !largeText && styles.beside]}>
             <AppText variant="subheading" role="heading" aria-level={3}>
               {group.title}
             </AppText>
@@ -111,7 +113,8 @@ function ChoiceButton({ choice, of, onPress }: ChoiceButtonProps) {
 const styles = StyleSheet.create({
   card: { flexDirection: 'row', alignItems: 'flex-start' },
   thumbnail: { width: 76, aspectRatio: 512 / 600 },
-  words: { flex: 1, gap: space.sm },
+  words: { gap: space.sm },
+  beside: { flex: 1 },
   choices: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
   choice: {
     flexDirection: 'row',
