@@ -8,7 +8,7 @@ const HEAD = `ПОЛОЖЕНИЕ О ЦЕЛЕВОЙ ПРОГРАММЕ
 Редакция module-v1
 ${COOPERATIVE.legalName}
 Действует с 1 января 2025 года
-Утверждено решением Совета № 2`;
+Утверждено решением Совета №\u00a02`;
 
 const list = (opening: string, ...points: string[]) =>
   [opening, ...points.map((point) => `•\t${point}`)].join('\n');
