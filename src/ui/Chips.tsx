@@ -26,30 +26,48 @@ export function Chips<Value extends string | number>({
   const several = Array.isArray(selected);
   return (
     <View role={several ? 'group' : 'radiogroup'} aria-label={label} style={styles.chips}>
-      {options.map((option) => {
-        const checked = several ? selected.includes(option.value) : selected === option.value;
-        return (
-          <Tappable
-            key={option.value}
-            role={several ? 'checkbox' : 'radio'}
-            aria-checked={checked}
-            aria-label={option.spoken}
-            disabled={disabled}
-            onPress={() => onPress(option.value)}
-            style={styles.touchArea}
-          >
-            <View style={[styles.chip, checked && selectedLook]}>
-              {several && (
-                <Icon name={checked ? 'check' : 'plus'} size={16} tone={checked ? 'accent' : 'muted'} />
-              )}
-              <AppText variant="smallStrong" tone={checked ? 'accent' : 'soft'} style={styles.label}>
-                {option.label}
-              </AppText>
-            </View>
-          </Tappable>
-        );
-      })}
+      {options.map((option) => (
+        <Chip
+          key={option.value}
+          value={option.value}
+          label={option.label}
+          spoken={option.spoken}
+          several={several}
+          checked={several ? selected.includes(option.value) : selected === option.value}
+          disabled={disabled}
+          onPress={onPress}
+        />
+      ))}
     </View>
+  );
+}
+
+interface ChipProps<Value> extends Pick<ChipsProps<Value>, 'onPress' | 'disabled'> {
+  value: Value;
+  label: string;
+  spoken?: string;
+  several: boolean;
+  checked: boolean;
+}
+
+/** A component of its own, so that a choice redraws only the chips that it changes. */
+function Chip<Value>({ value, label, spoken, several, checked, disabled, onPress }: ChipProps<Value>) {
+  return (
+    <Tappable
+      role={several ? 'checkbox' : 'radio'}
+      aria-checked={checked}
+      aria-label={spoken}
+      disabled={disabled}
+      onPress={() => onPress(value)}
+      style={styles.touchArea}
+    >
+      <View style={[styles.chip, checked && selectedLook]}>
+        {several && <Icon name={checked ? 'check' : 'plus'} size={16} tone={checked ? 'accent' : 'muted'} />}
+        <AppText variant="smallStrong" tone={checked ? 'accent' : 'soft'} style={styles.label}>
+          {label}
+        </AppText>
+      </View>
+    </Tappable>
   );
 }
 
