@@ -3,7 +3,7 @@ import { reportConnectionBack, setAppActive } from '@/platform/appState.memory';
 import { answerAlert, takeAlerts } from '@testing/alerts';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
-import { pass, takeOverTime } from '@testing/sync/time';
+import { pass as passTime, takeOverTime } from '@testing/sync/time';
 import { createSupplyItem, type SupplyItemStore } from './createSupplyItem';
 import { choiceIn, enrollmentIn, participationTotalTextForCarrier } from './itemView';
 import { pickerParamsIn } from './openParams';
@@ -19,6 +19,9 @@ const OZON_POINT = {
   selectedPickupPointCarrierCode: 'OZON',
   selectedPickupPointProviderId: '77001',
 };
+
+/** Long enough for the prices, which are asked for a moment after the choice. */
+const pass = (durationMs = 200) => passTime(durationMs);
 
 const ways = {
   openSignIn: jest.fn(),

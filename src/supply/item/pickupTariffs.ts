@@ -1,3 +1,4 @@
+import { pause } from '@/lib/clock';
 import { createNewestRun, type Run } from '@/lib/newestRun';
 import type { SupplyParticipationTier } from '../records/supplyTier';
 import { previewTariff, type SupplyParcel } from './itemClient';
@@ -8,6 +9,9 @@ export type PickupTariffState =
   | { kind: 'idle' | 'loading' | 'failed' }
   /** Without a total, it is the tier's contribution and the fee. */
   | { kind: 'quoted'; feeRub: number; totalRub: number | null };
+
+/** The choice is drawn first, and whoever taps through the levels asks only for the last one's price. */
+const SETTLE_MS = 100;
 
 export type PickupTariffs = Record<Carrier, PickupTariffState>;
 
@@ -32,6 +36,8 @@ export function createPickupTariffs(onAnswer: (tariffs: PickupTariffs) => void) 
   let asked: { tier: SupplyParticipationTier | null; requests: string } | undefined;
 
   async function loadCarrierTariff(carrier: Carrier, request: SupplyParcel, run: Run) {
+    await pause(SETTLE_MS);
+    if (!run.isCurrent()) return;
     const state = await previewTariff(carrier, request, run.signal).then(
       (quote): PickupTariffState => ({ kind: 'quoted', ...quote }),
       (): PickupTariffState => ({ kind: 'failed' }),

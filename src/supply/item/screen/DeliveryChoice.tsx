@@ -55,19 +55,19 @@ function CarrierCard({ carrier, state, onSelect }: CarrierCardProps) {
   const isApplied = state.carrier === carrier && !!point;
   const place = point ? point.address_line || point.city || 'ПВЗ выбран' : 'ПВЗ ещё не выбран';
   return (
-    <View style={[styles.card, isApplied && selectedLook]}>
+    <View style={[styles.card, isApplied && selectedLook, !option && styles.unavailable]}>
       <Tappable
         role="radio"
         aria-label={`Применить доставку ${name} к оплате`}
         aria-checked={isApplied}
         disabled={!option || !point}
         onPress={onSelect}
-        style={styles.selector}
+        style={[styles.selector, styles.undimmed]}
       >
         <View style={styles.badge}>
           <AppText variant="smallStrong">{carrier === 'ozon' ? 'OZON' : name}</AppText>
         </View>
-        <View style={styles.mark}>
+        <View style={[styles.mark, !point && styles.unavailable]}>
           <View style={[styles.box, isApplied && styles.ticked]}>
             <Icon name="check" size={16} color={isApplied ? tones.onAccent : 'transparent'} />
           </View>
@@ -87,6 +87,7 @@ function CarrierCard({ carrier, state, onSelect }: CarrierCardProps) {
         label={point ? 'Изменить ПВЗ' : 'Выбрать ПВЗ'}
         aria-label={`${point ? 'Изменить' : 'Выбрать'} ПВЗ ${name}`}
         disabled={!option}
+        style={styles.undimmed}
         onPress={() => router.push({ pathname: picker, params: pickerParamsIn(state) })}
       />
       <View>
@@ -114,6 +115,9 @@ const styles = StyleSheet.create({
     borderColor: lines.soft,
     backgroundColor: surfaces.card,
   },
+  unavailable: { opacity: 0.55 },
+  // The card is dimmed as a whole, or in the case of a missing point only its mark.
+  undimmed: { opacity: 1 },
   selector: { flexDirection: 'row', alignItems: 'flex-start', justifyContent: 'space-between' },
   badge: {
     paddingHorizontal: space.sm,

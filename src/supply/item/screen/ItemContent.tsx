@@ -12,7 +12,7 @@ import { useOnFocus } from '@/ui/useOnFocus';
 import { useRibbon } from '@/ui/useRibbon';
 import type { SupplyItemDetail } from '../../records/supplyItemDetail';
 import type { SupplyItemStore } from '../createSupplyItem';
-import { normalizeSupplyFlavorMode } from '../flavorMode';
+import { filterSupplyFlavorsByMode, normalizeSupplyFlavorMode } from '../flavorMode';
 import { choiceIn, type SupplyItemState } from '../itemView';
 import { supplyProductDetails } from '../productDetails';
 import { DeliveryChoice } from './DeliveryChoice';
@@ -32,8 +32,10 @@ interface ItemContentProps {
 }
 
 export function ItemContent({ item, state, detail, onConditionsLayout }: ItemContentProps) {
-  const { flavors, flavor, tiers, tier, payments, payment } = choiceIn(state);
+  const { flavor, tiers, tier, payments, payment } = choiceIn(state);
   const flavorMode = normalizeSupplyFlavorMode(state.params.flavorMode);
+  // Not the list of the choice, which is a new one with every change and would be drawn anew.
+  const flavors = filterSupplyFlavorsByMode(detail.item.flavors, flavorMode);
   // The prices are drawn right after the choice itself, which has to be there at once.
   const settled = useDeferredValue(state);
   // One for all levels: only the chosen one can be open.
@@ -151,14 +153,14 @@ function Head({ detail: { item, program } }: { detail: SupplyItemDetail }) {
       <AppText variant="heading" role="heading" numberOfLines={2}>
         {item.title}
       </AppText>
-      {!!item.subtitle && (
-        <AppText variant="small" tone="soft" numberOfLines={2}>
-          {item.subtitle}
-        </AppText>
-      )}
       {program.period_days !== null && (
         <AppText variant="meta" tone="muted">
           {`${program.period_days} дней`}
+        </AppText>
+      )}
+      {!!item.subtitle && (
+        <AppText variant="small" tone="soft" numberOfLines={2}>
+          {item.subtitle}
         </AppText>
       )}
     </View>
