@@ -4,12 +4,20 @@ import { loadPlanTab } from '@/plan/loadPlanTab';
 import { loadProgressScreen } from '@/progress/loadProgressScreen';
 import { TabLayout } from '@/shell/tabs/TabLayout';
 import { useLoadedAhead } from '@/shell/useLoadedLater';
+import { loadStrengthPlan } from '@/strength/loadStrengthPlan';
 import { loadSupplyScreen } from '@/supply/loadSupplyScreen';
 
 export { ScreenError as ErrorBoundary } from '@/shell/ErrorScreens';
 
 /** Most members go on to one of these, and should not wait for its code then. */
-const likelyScreens = () => [loadPlanTab, loadEditor, loadNutritionDay, loadSupplyScreen, loadProgressScreen];
+const likelyScreens = () => [
+  loadPlanTab,
+  loadEditor,
+  loadNutritionDay,
+  loadStrengthPlan,
+  loadSupplyScreen,
+  loadProgressScreen,
+];
 
 export default function TabsRoute() {
   useLoadedAhead(likelyScreens);

@@ -18,11 +18,13 @@ interface WeekCalendarProps {
   days: StrengthCalendarDay[];
   selectedKey: string | undefined;
   hasNextWeek: boolean;
+  hasChart: boolean;
   onWeek: (isNextWeek: boolean) => void;
   onSelect: (key: string) => void;
 }
 
-export function WeekCalendar({ days, selectedKey, hasNextWeek, onWeek, onSelect }: WeekCalendarProps) {
+export function WeekCalendar(props: WeekCalendarProps) {
+  const { days, selectedKey, hasNextWeek, hasChart, onWeek, onSelect } = props;
   const largeText = useLargeText();
   const strip = useRef<ScrollView>(null);
   const cells = (
@@ -85,7 +87,7 @@ export function WeekCalendar({ days, selectedKey, hasNextWeek, onWeek, onSelect 
         <AppText color={STATUS_LOOKS.planned.color}>{'•\u00a0назначено\u3000'}</AppText>
         {'—\u00a0отдых\u3000×\u00a0пропуск'}
       </AppText>
-      <RepetitionsChart days={days} />
+      {hasChart && <RepetitionsChart days={days} />}
     </Card>
   );
 }

@@ -1,5 +1,5 @@
 import { type Href, router } from 'expo-router';
-import { useState, useSyncExternalStore } from 'react';
+import { useEffect, useState, useSyncExternalStore } from 'react';
 import { memberTurn } from '@/lib/session/memberTurn';
 import type { StrengthCheckin } from '@/lib/strength/checkinsClient';
 import { strengthGoalRoute } from '@/lib/strength/strengthEntry';
@@ -68,6 +68,8 @@ function GoalAndJournal(plan: ReturnType<typeof useStrengthPlan>) {
   const weekOf = (isNextWeek: boolean) => days.filter((other) => other.isNextWeek === isNextWeek);
   const openDay = () => setPanel('day');
   const closePanel = () => setPanel(null);
+  // The goal and the days of the week are drawn first: the rest is below them, or closed.
+  const isPastTop = usePastFrame();
 
   const above = (
     <>
@@ -91,10 +93,11 @@ function GoalAndJournal(plan: ReturnType<typeof useStrengthPlan>) {
         days={weekOf(!!day?.isNextWeek)}
         selectedKey={day?.key}
         hasNextWeek={weekOf(true).length > 0}
+        hasChart={isPastTop}
         onWeek={(isNextWeek) => selectDay(weekOf(isNextWeek)[0]?.key)}
         onSelect={selectDay}
       />
-      {day && <SelectedDayCard day={day} savedAs={savedAs} future={future} onOpen={openDay} />}
+      {day && isPastTop && <SelectedDayCard day={day} savedAs={savedAs} future={future} onOpen={openDay} />}
     </>
   );
   const below = (
@@ -150,7 +153,7 @@ function GoalAndJournal(plan: ReturnType<typeof useStrengthPlan>) {
           setPanel('entry');
         }}
       />
-      {target && (
+      {target && isPastTop && (
         <StrengthDayPanel
           key={keyOf(target)}
           target={target}
@@ -169,6 +172,16 @@ function GoalAndJournal(plan: ReturnType<typeof useStrengthPlan>) {
       </ProfileSidePanel>
     </Screen>
   );
+}
+
+/** True from the second frame on. `useDeferredValue` would have the plan's week, beneath this screen, go first. */
+function usePastFrame() {
+  const [isPast, setPast] = useState(false);
+  useEffect(() => {
+    const frame = requestAnimationFrame(() => setTimeout(() => setPast(true)));
+    return () => cancelAnimationFrame(frame);
+  }, []);
+  return isPast;
 }
 
 function LoadError({ text, onRetry }: { text: string; onRetry: () => void }) {

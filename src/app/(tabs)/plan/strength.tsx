@@ -1,3 +1,4 @@
 import { lazyScreen } from '@/shell/lazyScreen';
+import { loadStrengthPlan } from '@/strength/loadStrengthPlan';
 
-export default lazyScreen(() => import('@/strength/screen/StrengthPlanScreen'), 'StrengthPlanScreen');
+export default lazyScreen(loadStrengthPlan, 'StrengthPlanScreen');

@@ -1,0 +1,1 @@
+export const loadStrengthPlan = () => import('./screen/StrengthPlanScreen');
