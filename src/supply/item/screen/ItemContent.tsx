@@ -11,8 +11,9 @@ import { space } from '@/ui/theme';
 import { useOnFocus } from '@/ui/useOnFocus';
 import { useRibbon } from '@/ui/useRibbon';
 import type { SupplyItemDetail } from '../../records/supplyItemDetail';
+import type { SupplyPaymentOption } from '../../records/supplyTier';
 import type { SupplyItemStore } from '../createSupplyItem';
-import { filterSupplyFlavorsByMode, normalizeSupplyFlavorMode } from '../flavorMode';
+import { filterSupplyFlavorsByMode, normalizeSupplyFlavorMode, type SupplyFlavorMode } from '../flavorMode';
 import { choiceIn, type SupplyItemState } from '../itemView';
 import { supplyProductDetails } from '../productDetails';
 import { DeliveryChoice } from './DeliveryChoice';
@@ -34,8 +35,6 @@ interface ItemContentProps {
 export function ItemContent({ item, state, detail, onConditionsLayout }: ItemContentProps) {
   const { flavor, tiers, tier, payments, payment } = choiceIn(state);
   const flavorMode = normalizeSupplyFlavorMode(state.params.flavorMode);
-  // Not the list of the choice, which is a new one with every change and would be drawn anew.
-  const flavors = filterSupplyFlavorsByMode(detail.item.flavors, flavorMode);
   // The prices are drawn right after the choice itself, which has to be there at once.
   const settled = useDeferredValue(state);
   // One for all levels: only the chosen one can be open.
@@ -77,21 +76,13 @@ export function ItemContent({ item, state, detail, onConditionsLayout }: ItemCon
         selectedTierId={state.selectedTierId}
         onPick={pickTier}
       />
-      <SupplyComposition
-        key={`${detail.item.id}:${flavorMode}`}
-        details={supplyProductDetails(detail.item, flavors[0], detail.program.info)}
+      <Composition key={`${detail.item.id}:${flavorMode}`} detail={detail} flavorMode={flavorMode} />
+      <FlavorChoice
+        detail={detail}
+        flavorMode={flavorMode}
+        selected={state.selectedFlavorId}
+        onPick={pickFlavor}
       />
-
-      {flavors.length > 0 && flavorMode !== 'plain' && (
-        <Section title="Предпочтение вкуса">
-          <Chips
-            label="Предпочтение вкуса"
-            options={flavors.map(({ id, title }) => ({ value: id, label: title }))}
-            selected={state.selectedFlavorId}
-            onPress={pickFlavor}
-          />
-        </Section>
-      )}
 
       <Section title="Уровень участия">
         {!flavor && <Hint text="Сначала выберите вкус." />}
@@ -114,27 +105,12 @@ export function ItemContent({ item, state, detail, onConditionsLayout }: ItemCon
         <DeliveryChoice state={settled} onSelect={item.selectCarrier} />
       </Section>
 
-      <Section title="Способ оплаты">
-        {!tier && <Hint text="Сначала выберите уровень участия." />}
-        {tier && payments.length === 0 && (
-          <Hint text="Для выбранного уровня нет доступного способа оплаты." />
-        )}
-        {tier && payments.length > 0 && (
-          <Card contentStyle={styles.rows}>
-            <View role="radiogroup" aria-label="Способ оплаты">
-              {payments.map(({ id, title, subtitle }) => (
-                <ListRow
-                  key={id}
-                  title={title}
-                  subtitle={subtitle}
-                  selected={id === payment?.id}
-                  onPress={() => item.selectPayment(id)}
-                />
-              ))}
-            </View>
-          </Card>
-        )}
-      </Section>
+      <PaymentChoice
+        isTierChosen={!!tier}
+        payments={payments}
+        selected={payment?.id}
+        onPick={item.selectPayment}
+      />
 
       <ResultCard state={settled} detail={detail} />
       <SupplyEnrollmentSubmitPanel
@@ -144,6 +120,72 @@ export function ItemContent({ item, state, detail, onConditionsLayout }: ItemCon
         onLayout={({ nativeEvent }) => onConditionsLayout(nativeEvent.layout.y)}
       />
     </>
+  );
+}
+
+// The parts below are components of their own, and take what stays the same from one choice to the next: only what
+// a choice changes is drawn anew.
+
+interface FlavorProps {
+  detail: SupplyItemDetail;
+  flavorMode: SupplyFlavorMode | null;
+}
+
+function Composition({ detail: { item, program }, flavorMode }: FlavorProps) {
+  const [flavor] = filterSupplyFlavorsByMode(item.flavors, flavorMode);
+  return <SupplyComposition details={supplyProductDetails(item, flavor, program.info)} />;
+}
+
+interface FlavorChoiceProps extends FlavorProps {
+  selected: string;
+  onPick: (flavorId: string) => void;
+}
+
+function FlavorChoice({ detail, flavorMode, selected, onPick }: FlavorChoiceProps) {
+  const flavors = filterSupplyFlavorsByMode(detail.item.flavors, flavorMode);
+  if (flavors.length === 0 || flavorMode === 'plain') return null;
+  return (
+    <Section title="Предпочтение вкуса">
+      <Chips
+        label="Предпочтение вкуса"
+        options={flavors.map(({ id, title }) => ({ value: id, label: title }))}
+        selected={selected}
+        onPress={onPick}
+      />
+    </Section>
+  );
+}
+
+interface PaymentChoiceProps {
+  isTierChosen: boolean;
+  payments: SupplyPaymentOption[];
+  selected?: string;
+  onPick: (paymentId: string) => void;
+}
+
+function PaymentChoice({ isTierChosen, payments, selected, onPick }: PaymentChoiceProps) {
+  return (
+    <Section title="Способ оплаты">
+      {!isTierChosen && <Hint text="Сначала выберите уровень участия." />}
+      {isTierChosen && payments.length === 0 && (
+        <Hint text="Для выбранного уровня нет доступного способа оплаты." />
+      )}
+      {isTierChosen && payments.length > 0 && (
+        <Card contentStyle={styles.rows}>
+          <View role="radiogroup" aria-label="Способ оплаты">
+            {payments.map(({ id, title, subtitle }) => (
+              <ListRow
+                key={id}
+                title={title}
+                subtitle={subtitle}
+                selected={id === selected}
+                onPress={() => onPick(id)}
+              />
+            ))}
+          </View>
+        </Card>
+      )}
+    </Section>
   );
 }
 
