@@ -5,6 +5,8 @@ import { expect, test } from './support/journey';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).last();
 
+const SUPPLY_ITEM = '/supply/protein_module/item/whey_flavored_protein?flavorMode=flavored&selectedTierId=m';
+
 test.beforeEach(({ app }) => app.signInAs('solo'));
 
 test('a member corrects their data, reads a notice, and closes the membership', async ({
@@ -126,6 +128,11 @@ test('a guest reads the statement on the profile tab, applies, and is admitted',
   await expect(page.getByText(/Заявление принято системой/)).toBeVisible();
   await expect(page.getByLabel('ФИО')).not.toBeEditable();
   await expect(page.getByLabel('Дата рождения')).not.toBeEditable();
+  await app.open('/supply');
+  await expect(page.getByText('Заявка на рассмотрении')).toBeVisible();
+  await app.open(SUPPLY_ITEM);
+  await button(page, 'Оплата доступна после полной регистрации').tap();
+  await expect(page).toHaveURL(/\/profile/);
 
   await service.control('POST /__control/membership', {
     email: 'solo',
@@ -137,6 +144,8 @@ test('a guest reads the statement on the profile tab, applies, and is admitted',
   await button(page, /^Управление данными/).tap();
   await button(page, /^Членство/).tap();
   await expect(button(page, 'Скопировать номер пайщика 1024')).toBeVisible();
+  await app.open(SUPPLY_ITEM);
+  await expect(button(page, /^Подключиться к модулю •\s3\s\d{3}\s₽$/)).toBeVisible();
 });
 
 test('a deletion asked for in the cabinet ends at the welcome', async ({ app, page, service }) => {
