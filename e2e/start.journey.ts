@@ -63,7 +63,8 @@ test('when the session ends, every screen is dropped and the app starts over', a
 }) => {
   await app.signInAs('solo');
   await app.open('/profile');
-  await expect(page.getByText('solo@velmolab.example')).toBeVisible();
+  const account = page.getByRole('button', { name: /^Аккаунт и доступ.*solo@/ });
+  await expect(account).toBeVisible();
 
   service.refuseTokens('solo', 'token_expired');
   await app.toBackground();
