@@ -12,5 +12,12 @@ module.exports = {
   offers: {
     membership: ['application/MembershipApplicationSection.tsx'],
     ration: ['RationBuilderScreen.tsx', 'coachedRationContext.ts'],
+    supply: [
+      'item/openParams.ts',
+      'item/returnParams.ts',
+      'records/supplyEnrollment.ts',
+      'snapshots/createSnapshotCache.ts',
+      'supplyRefusal.ts',
+    ],
   },
 };

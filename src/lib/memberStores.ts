@@ -89,6 +89,9 @@ const table = {
   dismissedNotices: { until: 'erasure', keys: ['velmo.in_app_notifications.dismissed.v1:*'] },
   supplyCatalog: { until: 'erasure', keys: ['velmo.supplyCatalogSnapshot.v1'] },
   supplyPrograms: { until: 'erasure', keys: ['velmo.supplyProgramSnapshots.v1'] },
+  supplyPickupPages: { until: 'erasure', keys: ['velmo.supplyPickupPointPages.v1'] },
+  supplyOzonPickupPages: { until: 'erasure', keys: ['velmo.supplyOzonPickupPointPages.v1'] },
+  supplyOzonCitySuggestions: { until: 'erasure', keys: ['velmo.supplyOzonCitySuggestions.v1'] },
   photoReminder: {
     until: 'erasure',
     keys: ['velmo.photoReminderId'],
