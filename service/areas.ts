@@ -38,6 +38,7 @@ import { signInArea } from './routes/signIn';
 import { strengthArea } from './routes/strength';
 import { supplyCatalogueArea } from './routes/supply/catalogue';
 import { supplyDeliveryArea } from './routes/supply/delivery';
+import { supplyDirectoriesArea } from './routes/supply/directories';
 import { supplyEnrollmentsArea } from './routes/supply/enrollments';
 import { tipsArea } from './routes/tips';
 import { trainingArea } from './routes/training';
@@ -69,6 +70,7 @@ export const areas: Area[] = [
   quotasArea,
   supplyCatalogueArea,
   supplyDeliveryArea,
+  supplyDirectoriesArea,
   supplyEnrollmentsArea,
   foodSearchArea,
   foodInsightsArea,

@@ -1,7 +1,8 @@
 import { addDays, formatDay, localDayAt, type LocalDay } from '@/lib/localDay';
 import { refusal } from '../../frame/answer';
 import { memberPart, type Member } from '../member';
-import { CARRIER_POINTS, type CarrierPoint } from './pickupPoints';
+import { HOME_POINTS } from './directory';
+import type { CarrierPoint } from './pickupPoints';
 import { findItem, findProgramme, PERIOD_DAYS } from './programmes';
 import { CARRIERS, checkStock, findDeliveryOption, findTier, PAYMENT_OPTIONS, quoteDelivery } from './tiers';
 
@@ -94,7 +95,7 @@ const SEEDED_CHOICES: Choice[] = [
 export const enrollmentsOf = memberPart('enrollments', (member): Enrollment[] => {
   if (member.role !== 'trainer') return [];
   return SEEDED_CHOICES.map((choice) => {
-    const point = CARRIER_POINTS.find(
+    const point = HOME_POINTS.find(
       (each) => CARRIERS[each.carrier_code].option === choice.delivery_option_id,
     );
     const terms = termsOf(member, choice);

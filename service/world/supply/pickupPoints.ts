@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { memberPart, type Member } from '../member';
+import { DIRECTORY, HOME_POINTS } from './directory';
 
 const text = z.string().min(1);
 const amount = z.number().nullable();
@@ -36,44 +37,13 @@ export interface SavedPoint extends SentPoint {
   pickup_point_id: string;
 }
 
-const TOWN = { country: 'RU', region: null, city: 'Примерск' };
-const UNKNOWN = { fee_rub: null, eta_min_days: null, eta_max_days: null };
-
 export type CarrierPoint = Omit<SentPoint, 'user_id' | 'is_default'>;
-
-/** What the carriers' directories know of places. */
-export const CARRIER_POINTS: CarrierPoint[] = [
-  {
-    ...TOWN,
-    ...UNKNOWN,
-    carrier_code: 'fivepost',
-    title: '5Post • 1207 – Магазин на Садовой',
-    address_line: 'ул. Садовая, д. 12',
-    provider_point_id: 'fp-1207',
-    provider_point_code: '1207',
-    provider_point_type: 'ISSUE_POINT',
-    lat: 55.912,
-    lng: 37.815,
-  },
-  {
-    ...TOWN,
-    ...UNKNOWN,
-    carrier_code: 'ozon',
-    title: 'Пункт Ozon на Речной',
-    address_line: 'ул. Речная, д. 3',
-    provider_point_id: '77001',
-    provider_point_code: '77001',
-    provider_point_type: 'PICKUP_POINT',
-    lat: 55.908,
-    lng: 37.821,
-  },
-];
 
 /** Whoever had joined before the world began has collected a parcel from each carrier. */
 export const savedPointsOf = memberPart('pickupPoints', ({ role, userId }): SavedPoint[] =>
   role === 'guest' || role === 'newcomer'
     ? []
-    : CARRIER_POINTS.map((place) => ({
+    : HOME_POINTS.map((place) => ({
         ...place,
         pickup_point_id: `pup_${role}_${place.carrier_code}`,
         user_id: userId,
@@ -91,7 +61,7 @@ const isPlace = (sought: PlaceIds) => (point: PlaceIds) =>
 export function savePoint(member: Member, sent: SentPoint): SavedPoint {
   const points = savedPointsOf(member);
   const known = points.find(isPlace(sent));
-  const listed = CARRIER_POINTS.find(isPlace(sent));
+  const listed = DIRECTORY.find(isPlace(sent));
   const saved: SavedPoint = {
     ...sent,
     lat: sent.lat ?? listed?.lat ?? null,
@@ -109,4 +79,4 @@ export function savePoint(member: Member, sent: SentPoint): SavedPoint {
 
 /** Also one that is not saved: the member may have chosen it before signing in. */
 export const findPlace = (member: Member, place: PlaceIds): CarrierPoint | undefined =>
-  savedPointsOf(member).find(isPlace(place)) ?? CARRIER_POINTS.find(isPlace(place));
+  savedPointsOf(member).find(isPlace(place)) ?? DIRECTORY.find(isPlace(place));
