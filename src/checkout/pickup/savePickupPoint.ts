@@ -1,8 +1,7 @@
-import { requestJson } from '@/lib/api/requestJson';
+import { type JsonRequest, requestJson } from '@/lib/api/requestJson';
 import { firstTextAt } from '@/lib/read';
 import { getAuthHeaders } from '@/lib/session/authHeaders';
 import { type Carrier, readPickupPoints, type SavedPickupPoint } from '@/supply/item/returnParams';
-import { supplyRefusal } from '@/supply/supplyRefusal';
 
 /** A point of a carrier's directory, as the delivery profile takes it. What the directory doesn't say is null. */
 export interface PickupPlace {
@@ -32,19 +31,19 @@ export interface PickupPlace {
 
 /**
  * Keeps the point in the member's delivery profile, as the one that its carrier delivers to from now on. Null for a
- * guest, who has no profile. A refusal's message is meant for the member.
+ * guest, who has no profile.
  */
 export async function savePickupPoint(
   userId: string,
   place: PickupPlace,
-  refusalText: string,
+  request: Pick<JsonRequest, 'refusal' | 'timeoutMs'> = {},
 ): Promise<SavedPickupPoint | null> {
   if (!userId || !(await getAuthHeaders()).Authorization) return null;
   const { item } = await requestJson('/supply/profile/pickup-points', {
     userId,
     body: { user_id: userId, ...place, is_default: true },
     accept: (saved) => saved.ok === true && firstTextAt(saved, 'item.pickup_point_id'),
-    refusal: supplyRefusal(refusalText),
+    ...request,
   });
   return readPickupPoints([item])[0] ?? null;
 }
