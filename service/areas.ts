@@ -3,6 +3,7 @@ import { accountDeletionArea } from './routes/accountDeletion';
 import { appVersionArea } from './routes/appVersion';
 import { attributionArea } from './routes/attribution';
 import { bodyPhotosArea } from './routes/bodyPhotos';
+import { coachingAreas } from './routes/coaching/areas';
 import { dayReviewArea } from './routes/dayReview';
 import { familyControlsArea } from './routes/family/controls';
 import { familyEditsArea } from './routes/family/edits';
@@ -36,10 +37,13 @@ import { purchasesArea } from './routes/shopping/purchases';
 import { quotasArea } from './routes/quotas';
 import { signInArea } from './routes/signIn';
 import { strengthArea } from './routes/strength';
+import { bankArea } from './routes/supply/bank';
+import { supplyCartArea } from './routes/supply/cart';
 import { supplyCatalogueArea } from './routes/supply/catalogue';
 import { supplyDeliveryArea } from './routes/supply/delivery';
 import { supplyDirectoriesArea } from './routes/supply/directories';
 import { supplyEnrollmentsArea } from './routes/supply/enrollments';
+import { supplyPaymentsArea } from './routes/supply/payments';
 import { tipsArea } from './routes/tips';
 import { trainingArea } from './routes/training';
 import { trainingInsightsArea } from './routes/trainingInsights';
@@ -72,6 +76,9 @@ export const areas: Area[] = [
   supplyDeliveryArea,
   supplyDirectoriesArea,
   supplyEnrollmentsArea,
+  supplyPaymentsArea,
+  supplyCartArea,
+  bankArea,
   foodSearchArea,
   foodInsightsArea,
   foodLibraryArea,
@@ -91,4 +98,5 @@ export const areas: Area[] = [
   purchasesArea,
   inventoryArea,
   allocationArea,
+  ...coachingAreas,
 ];

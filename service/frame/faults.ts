@@ -36,8 +36,9 @@ export class ConnectionLost extends TypeError {
   }
 }
 
+/** With the code twice, since one family of clients reads it at the top level. */
 function madeUpAnswer({ status = 200, code = 'injected_fault', body, headers }: Fault): Response {
-  const errorRecord = status >= 400 ? { detail: { code } } : undefined;
+  const errorRecord = status >= 400 ? { detail: { code }, error: code } : undefined;
   return new Answer(status, body === undefined ? errorRecord : body, headers).toResponse();
 }
 

@@ -2,6 +2,7 @@ import { z } from 'zod';
 import { text } from '../frame/fields';
 import { route, type Area } from '../frame/route';
 import type { Member } from '../world/member';
+import { pushesOf } from '../world/pushes';
 import { worldPart } from '../world/world';
 
 /** A token belongs to whoever registered it last, so a former member's notices stop coming to that phone. */
@@ -37,5 +38,6 @@ export const pushArea: Area = {
     push_tokens: [...pushOwnersOf(member.world)]
       .filter(([, owner]) => owner === member)
       .map(([token]) => token),
+    pushes: pushesOf(member),
   }),
 };

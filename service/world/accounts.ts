@@ -5,7 +5,7 @@ import type { AccountName, Member } from './member';
 import { seededProfile } from './seededProfiles';
 import type { World } from './world';
 
-const ACCOUNT_NAMES: AccountName[] = ['solo', 'ward', 'trainer', 'family', 'family2', 'guest'];
+const ACCOUNT_NAMES: AccountName[] = ['solo', 'ward', 'ward2', 'trainer', 'family', 'family2', 'guest'];
 
 /** Puts the world's first day on day 2 of week 2: there is a past to show and most of a week ahead. */
 const SEEDED_PLAN_AGE_DAYS = 16;

@@ -2,7 +2,7 @@ import type { LocalDay } from '@/lib/localDay';
 import type { Profile } from './profile';
 import { partOf, type World } from './world';
 
-export type AccountName = 'solo' | 'ward' | 'trainer' | 'family' | 'family2' | 'guest';
+export type AccountName = 'solo' | 'ward' | 'ward2' | 'trainer' | 'family' | 'family2' | 'guest';
 
 /** Whoever has an account, whether or not they have joined the cooperative. */
 export interface Member {

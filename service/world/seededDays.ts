@@ -55,10 +55,34 @@ const DAYS_OF_SOLO: SeededDay[] = [
   { marks: [3, 4, 3, 3, 5, 4], steps: 7200 },
 ];
 
-/** What the member did before the world began, newest day first. Only "solo" has kept a diary. */
+/** The trainer looks at what she ate; she reviews no evenings. */
+const DAYS_OF_WARD: SeededDay[] = [
+  {},
+  { skipped: 'snack' },
+  {},
+  { treat: ['honey_cake', 100, 'dinner'] },
+  {},
+  {},
+  { skipped: 'lunch' },
+  {},
+  { treat: ['milk_chocolate', 40, 'snack'] },
+  {},
+  {},
+  { skipped: 'snack' },
+  {},
+  {},
+  {},
+  {},
+];
+
+const DIARIES: Partial<Record<Member['role'], SeededDay[]>> = { solo: DAYS_OF_SOLO, ward: DAYS_OF_WARD };
+
+/** What the member did before the world began, newest day first. */
 export function seededDays({ role, world }: Member): (SeededDay & { day: LocalDay })[] {
-  if (role !== 'solo') return [];
-  return DAYS_OF_SOLO.map((seeded, index) => ({ ...seeded, day: addDays(world.firstDay, -1 - index) }));
+  return (DIARIES[role] ?? []).map((seeded, index) => ({
+    ...seeded,
+    day: addDays(world.firstDay, -1 - index),
+  }));
 }
 
 function seededMeals(member: Member, day: LocalDay): EatenItem[] {

@@ -17,6 +17,12 @@ const PEOPLE: Record<Exclude<AccountName, 'guest'>, Person> = {
     goal: { goal: 'Похудение', experience: 'Новичок (1–2 года)' },
     measurements: { waist: 77, hips: 102, chest: 93, neck: 33, biceps: 29 },
   },
+  /** Has a trainer as well, but allows nothing. */
+  ward2: {
+    basic: { name: 'Кирилл', gender: 'М', age: 24, height: 185, weight: 71 },
+    goal: { goal: 'Набор массы', experience: 'Опыта нет' },
+    measurements: { waist: 78, hips: 95, chest: 96, neck: 37, biceps: 31 },
+  },
   trainer: {
     basic: { name: 'Дмитрий', gender: 'М', age: 38, height: 183, weight: 88 },
     goal: { goal: 'Набор массы', experience: 'Опытный (5+ лет)', training_days_pref: '0,2,3,5' },

@@ -53,7 +53,14 @@ interface Membership {
   applications: Application[];
 }
 
-const SEEDED_NUMBERS = { solo: '101', ward: '102', trainer: '103', family: '104', family2: '105' };
+const SEEDED_NUMBERS = {
+  solo: '101',
+  ward: '102',
+  trainer: '103',
+  family: '104',
+  family2: '105',
+  ward2: '106',
+};
 
 const DECIDERS = { decision_by: 'Председатель Совета', decision_body: 'Совет Кооператива' };
 

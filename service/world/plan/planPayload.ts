@@ -1,10 +1,11 @@
 import { fnv1a } from '@/lib/hash';
+import { manualTargetsPayload } from '../coaching/targets';
 import type { Member } from '../member';
 import { personalOffersPayload } from '../offers/restOfDay';
 import { weeklyStatusPayload } from '../progress/verdict';
 import { dayMealsPayload } from './mealPayload';
 import { slotsFor } from './menu';
-import { dayAt, planToday, weekKeyOf } from './planCalendar';
+import { dayAt, DAY_INDICES, planToday, weekKeyOf } from './planCalendar';
 import type { PlanSettings } from './planSettings';
 import { settingsOf, weekMeals } from './planWeeks';
 import { rampInWeeks } from './sessions';
@@ -55,6 +56,12 @@ function settingsPayload(settings: PlanSettings, trainingDays: number[]) {
   };
 }
 
+const manualTargets = (member: Member, weekIndex: number) =>
+  manualTargetsPayload(
+    member,
+    DAY_INDICES.map((dayIndex) => dayAt(member, { weekIndex, dayIndex })),
+  );
+
 function checkinContextPayload(member: Member) {
   const { kind, title, steps, items } = workoutOf(member, planToday(member));
   const hasTraining = items.length > 0;
@@ -98,6 +105,7 @@ export function planPayload(member: Member, weekIndex: number, view = 'mobile_pl
     week_key: weekKey,
 
     ...settingsPayload(settings, trainingDaysOf(member, weekIndex)),
+    manual_nutrition_targets: manualTargets(member, weekIndex),
     week_plan: days,
     training_plan_patches: trainingPatchesPayload(member, days),
     training_state: trainingStatePayload(member, weekIndex),

@@ -1,0 +1,126 @@
+import { z } from 'zod';
+import { refusal } from '../../frame/answer';
+import { text, ymd } from '../../frame/fields';
+import { openRoute, type Area } from '../../frame/route';
+import { memberByEmail } from '../../world/accounts';
+import { endLink } from '../../world/coaching/endLink';
+import {
+  grant,
+  linkOfWard,
+  SCOPES,
+  setTrainerStatus,
+  standingOf,
+  startLink,
+} from '../../world/coaching/links';
+import { termsOf } from '../../world/coaching/programTerms';
+import { rolePayload } from '../../world/coaching/role';
+import { assignTargets } from '../../world/coaching/targets';
+import { addPlainWorkout, workoutsOf } from '../../world/coaching/workouts';
+import type { Member } from '../../world/member';
+import { macrosSchema } from '../../world/ownFoods';
+
+const scopes = z.array(z.enum(SCOPES));
+
+function linkOf(ward: Member) {
+  const link = linkOfWard(ward);
+  if (!link) throw refusal(409, 'coaching_not_linked');
+  return link;
+}
+
+/** Makes a trainer of whoever is none. */
+const link = openRoute(
+  'POST /__control/coaching/link',
+  {
+    body: z.strictObject({
+      trainer: text.default('trainer'),
+      ward: text,
+      scopes: scopes.default([...SCOPES]),
+    }),
+  },
+  ({ world, body }) => {
+    const trainer = memberByEmail(world, body.trainer);
+    if (standingOf(trainer).trainerStatus !== 'active') setTrainerStatus(trainer, 'active');
+    return { link_id: startLink(trainer, memberByEmail(world, body.ward), body.scopes).id };
+  },
+);
+
+/** As if the trainer had ended it. */
+const end = openRoute(
+  'POST /__control/coaching/end',
+  { body: z.strictObject({ ward: text }) },
+  ({ world, body }) => {
+    const ward = memberByEmail(world, body.ward);
+    endLink(linkOf(ward));
+    return rolePayload(ward);
+  },
+);
+
+const changeTrainer = openRoute(
+  'POST /__control/coaching/trainer',
+  {
+    body: z.strictObject({
+      email: text.default('trainer'),
+      status: z.enum(['none', 'active', 'suspended', 'closed']),
+    }),
+  },
+  ({ world, body }) => {
+    const trainer = memberByEmail(world, body.email);
+    setTrainerStatus(trainer, body.status);
+    return rolePayload(trainer);
+  },
+);
+
+/** As if on the ward's other phone. */
+const changeConsent = openRoute(
+  'POST /__control/coaching/consent',
+  { body: z.strictObject({ ward: text, scopes }) },
+  ({ world, body }) => {
+    const ward = memberByEmail(world, body.ward);
+    linkOf(ward);
+    grant(ward, body.scopes);
+    return { scopes: body.scopes };
+  },
+);
+
+/** As the trainer sets them; from today unless a day is given. */
+const setTargets = openRoute(
+  'POST /__control/coaching/targets',
+  { body: z.strictObject({ ward: text, effective_day: ymd.optional(), ...macrosSchema.shape }) },
+  ({ world, body }) => {
+    const { ward, effective_day: day = world.clock.today(), ...daily } = body;
+    return {
+      revision: assignTargets(memberByEmail(world, ward), { effectiveDay: day, source: 'trainer', daily }),
+    };
+  },
+);
+
+/** One more workout by the trainer, with that many sets; today unless a day is given. */
+const addWorkout = openRoute(
+  'POST /__control/coaching/workout',
+  {
+    body: z.strictObject({
+      ward: text,
+      day: ymd.optional(),
+      title: text.default('Дополнительная тренировка'),
+      sets: z.int().min(1).max(200).default(6),
+    }),
+  },
+  ({ world, body }) => {
+    const ward = memberByEmail(world, body.ward);
+    return addPlainWorkout(ward, linkOf(ward).trainer, { day: world.clock.today(), ...body });
+  },
+);
+
+const changeTerms = openRoute(
+  'POST /__control/coaching/terms',
+  { body: z.strictObject({ version: text.optional(), published: z.boolean().optional() }) },
+  ({ world, body }) => Object.assign(termsOf(world), body),
+);
+
+export const coachingControlsArea: Area = {
+  routes: [],
+  controls: [link, end, changeTrainer, changeConsent, setTargets, addWorkout, changeTerms],
+  describe: (member) => ({
+    coaching: { role: rolePayload(member), workouts: [...workoutsOf(member).values()] },
+  }),
+};
