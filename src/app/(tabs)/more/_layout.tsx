@@ -1,5 +1,1 @@
-import { Stack } from 'expo-router';
-
-export default function MoreStackLayout() {
-  return <Stack screenOptions={{ headerShown: false }} />;
-}
+export { MemberStack as default } from '@/ui/MemberStack';

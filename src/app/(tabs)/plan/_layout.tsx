@@ -1,3 +1,3 @@
-export { PlanLayout as default } from '@/plan/PlanLayout';
+export { MemberStack as default } from '@/ui/MemberStack';
 
 export const unstable_settings = { anchor: 'index' };

@@ -1,7 +1,3 @@
-import { Stack } from 'expo-router';
+export { MemberStack as default } from '@/ui/MemberStack';
 
 export const unstable_settings = { anchor: 'index' };
-
-export default function SupplyTabLayout() {
-  return <Stack screenOptions={{ headerShown: false }} />;
-}

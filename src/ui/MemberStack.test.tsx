@@ -1,11 +1,10 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { Tabs } from 'expo-router/js-tabs';
 import { act, renderRouter, screen } from 'expo-router/testing-library';
-import { AppText } from '@/ui/AppText';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
-import { PlanDayScreen } from './PlanDayScreen';
-import { PlanLayout } from './PlanLayout';
+import { AppText } from './AppText';
+import { MemberStack } from './MemberStack';
 
 let service: TestService;
 
@@ -26,10 +25,11 @@ async function open(initialUrl = '/') {
       '(tabs)/_layout': () => <Tabs backBehavior="history" tabBar={() => null} />,
       '(tabs)/index': () => null,
       '(tabs)/profile': () => null,
-      '(tabs)/plan/_layout': { default: PlanLayout, unstable_settings: { anchor: 'index' } },
+      '(tabs)/plan/_layout': { default: MemberStack, unstable_settings: { anchor: 'index' } },
       '(tabs)/plan/index': () => <AppText>Неделя</AppText>,
       '(tabs)/plan/auto-plan': Editor,
-      '(tabs)/plan/day/[day]': PlanDayScreen,
+      'supply/_layout': MemberStack,
+      'supply/pickup-points': Editor,
     },
     { initialUrl },
   );
@@ -82,14 +82,10 @@ test('a link that starts the app keeps its meal, with the week beneath', async (
   expect(screen.getByText('Неделя')).toBeTruthy();
 });
 
-test.each([
-  ['starts the app', '/plan/day/3?section=food'],
-  ['is followed from another tab', '/'],
-])('an old link to a day that %s ends on one plan tab and leaves no trace', async (_name, initialUrl) => {
-  const app = await open(initialUrl);
-  if (initialUrl === '/') await settle(() => router.push('/plan/day/3?section=food'));
-
-  expect(app.getPathname()).toBe('/plan');
-  expect(screen.getAllByText('Неделя', everywhere)).toHaveLength(1);
-  expect(screen.queryByText('Открываю новый экран плана…', everywhere)).toBeNull();
+test('what lies over the tabs closes when its member leaves', async () => {
+  const app = await open();
+  await settle(() => router.push('/supply/pickup-points?meal_title=Речная, 3'));
+  await settle(signOut);
+  expect(app.getPathname()).toBe('/');
+  expect(screen.queryByText('Речная, 3', everywhere)).toBeNull();
 });

@@ -1,0 +1,1 @@
+export { MemberStack as default } from '@/ui/MemberStack';
