@@ -89,6 +89,7 @@ const table = {
   dismissedNotices: { until: 'erasure', keys: ['velmo.in_app_notifications.dismissed.v1:*'] },
   supplyCatalog: { until: 'erasure', keys: ['velmo.supplyCatalogSnapshot.v1'] },
   supplyPrograms: { until: 'erasure', keys: ['velmo.supplyProgramSnapshots.v1'] },
+  promotions: { until: 'erasure', keys: ['velmo.promotion.v1:*'] },
   supplyPickupPages: { until: 'erasure', keys: ['velmo.supplyPickupPointPages.v1'] },
   supplyOzonPickupPages: { until: 'erasure', keys: ['velmo.supplyOzonPickupPointPages.v1'] },
   supplyOzonCitySuggestions: { until: 'erasure', keys: ['velmo.supplyOzonCitySuggestions.v1'] },
@@ -101,6 +102,25 @@ const table = {
     until: 'erasure',
     keys: ['velmo.profile.registration.fitness.v1', 'velmo.profile.registration.private.v1'],
     secrets: ['velmo.profile.registration.private.v1'],
+  },
+  // Changes that wait for a connection, for as long as it takes. Each is read only by the owner its key names.
+  coachingCommands: {
+    until: 'erasure',
+    keys: [
+      'coaching.report.pending.v1.*',
+      'coaching.feedback.*',
+      'coaching.targets.pending.*',
+      'coaching.measurement.pending.*',
+      'coaching.weekly.pending.*',
+      'coaching.access.*',
+      'coaching.alias.pending.v1.*',
+      'coaching.end.pending.v1.*',
+      'coaching.training.pending.v1.*',
+      'coaching.schedule.pending.v1.*',
+      'coaching.role.pending.v1.*',
+      'coaching.review.pending.v1.*',
+      'coaching.directory.pending.v1:*',
+    ],
   },
   secureCoachingQueues: {
     until: 'erasure',
