@@ -4,6 +4,7 @@ import { appVersionArea } from './routes/appVersion';
 import { attributionArea } from './routes/attribution';
 import { bodyPhotosArea } from './routes/bodyPhotos';
 import { coachingAreas } from './routes/coaching/areas';
+import { connectionsArea } from './routes/connections/connections';
 import { dayReviewArea } from './routes/dayReview';
 import { familyControlsArea } from './routes/family/controls';
 import { familyEditsArea } from './routes/family/edits';
@@ -34,7 +35,6 @@ import { allocationArea } from './routes/shopping/allocation';
 import { inventoryArea } from './routes/shopping/inventory';
 import { shoppingListsArea } from './routes/shopping/lists';
 import { purchasesArea } from './routes/shopping/purchases';
-import { quotasArea } from './routes/quotas';
 import { signInArea } from './routes/signIn';
 import { strengthArea } from './routes/strength';
 import { bankArea } from './routes/supply/bank';
@@ -43,6 +43,7 @@ import { supplyCatalogueArea } from './routes/supply/catalogue';
 import { supplyDeliveryArea } from './routes/supply/delivery';
 import { supplyDirectoriesArea } from './routes/supply/directories';
 import { supplyEnrollmentsArea } from './routes/supply/enrollments';
+import { supplyMapAssetsArea } from './routes/supply/mapAssets';
 import { supplyPaymentsArea } from './routes/supply/payments';
 import { tipsArea } from './routes/tips';
 import { trainingArea } from './routes/training';
@@ -71,11 +72,12 @@ export const areas: Area[] = [
   foodLogArea,
   personalDiaryArea,
   tipsArea,
-  quotasArea,
+  connectionsArea,
   supplyCatalogueArea,
   supplyDeliveryArea,
   supplyDirectoriesArea,
   supplyEnrollmentsArea,
+  supplyMapAssetsArea,
   supplyPaymentsArea,
   supplyCartArea,
   bankArea,

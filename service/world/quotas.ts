@@ -32,7 +32,7 @@ export const quotasOf = memberPart('quotas', (member): SupplyQuota[] =>
 function quotaOf({ world }: Member, enrollment: Enrollment): SupplyQuota {
   const { id, choice, firstDay, terms } = enrollment;
   const total: QuotaMetrics = terms.reservation_snapshot.reservation;
-  const usedShare = daysBetween(firstDay, world.firstDay) / PERIOD_DAYS;
+  const usedShare = Math.max(0, daysBetween(firstDay, world.firstDay)) / PERIOD_DAYS;
   const used: QuotaMetrics = {};
   const remain: QuotaMetrics = {};
   for (const metric of metricsIn(total)) {
@@ -55,6 +55,14 @@ function quotaOf({ world }: Member, enrollment: Enrollment): SupplyQuota {
     used,
     remain,
   };
+}
+
+/** The period begins with the payment, not with the draft. */
+export function openQuota(member: Member, enrollment: Enrollment) {
+  const quotas = quotasOf(member);
+  enrollment.status = 'active';
+  enrollment.firstDay = member.world.clock.today();
+  quotas.push({ ...quotaOf(member, enrollment), joined_at: member.world.clock.iso() });
 }
 
 export const runningQuotas = (member: Member, programId: string) =>

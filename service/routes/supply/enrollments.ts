@@ -3,7 +3,6 @@ import { refusal, textRefusal } from '../../frame/answer';
 import { text } from '../../frame/fields';
 import { route, type Area } from '../../frame/route';
 import type { Member } from '../../world/member';
-import { membershipOf } from '../../world/membership/membership';
 import { quotasOf } from '../../world/quotas';
 import {
   deliverTo,
@@ -14,17 +13,13 @@ import {
   RULES,
 } from '../../world/supply/enrollments';
 import { findPlace, savedPointsOf, type CarrierPoint } from '../../world/supply/pickupPoints';
+import { askBank } from '../../world/supply/settlement';
+import { needMembership } from './needMembership';
 import { withSignInMessage } from './withSignInMessage';
 
 const enrollment = { params: { id: text } };
 const owner = { user_id: z.string().nullable() };
 const notSent = z.null();
-
-function needMembership(member: Member) {
-  if (membershipOf(member).state !== 'member_active') {
-    throw textRefusal(403, 'membership_required_for_supply');
-  }
-}
 
 const choiceSchema = z.object({
   program_id: text,
@@ -88,10 +83,11 @@ const selectFivepostPoint = route(
   },
 );
 
-const read = route('GET /supply/enrollments/:id', enrollment, ({ member, params }) => ({
-  ok: true,
-  enrollment: enrollmentRecord(member, findEnrollment(member, params.id)),
-}));
+const read = route('GET /supply/enrollments/:id', enrollment, ({ member, params }) => {
+  const found = findEnrollment(member, params.id);
+  askBank(member);
+  return { ok: true, enrollment: enrollmentRecord(member, found) };
+});
 
 const readQuota = route('GET /supply/enrollments/:id/quota', enrollment, ({ member, params }) => {
   const quota = quotasOf(member).find((each) => each.enrollment_id === params.id);

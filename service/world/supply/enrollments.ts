@@ -4,7 +4,15 @@ import { memberPart, type Member } from '../member';
 import { HOME_POINTS } from './directory';
 import type { CarrierPoint } from './pickupPoints';
 import { findItem, findProgramme, PERIOD_DAYS } from './programmes';
-import { CARRIERS, checkStock, findDeliveryOption, findTier, PAYMENT_OPTIONS, quoteDelivery } from './tiers';
+import {
+  CARRIERS,
+  checkStock,
+  findDeliveryOption,
+  findTier,
+  PAYMENT_OPTIONS,
+  quoteDelivery,
+  type CarrierCode,
+} from './tiers';
 
 /** The text itself ships with the app. */
 export const RULES = {
@@ -21,6 +29,11 @@ export interface Choice {
   payment_option_id: string;
 }
 
+export interface Recipient {
+  name: string;
+  phone: string;
+}
+
 export interface Enrollment {
   id: string;
   status: 'draft' | 'awaiting_payment' | 'active' | 'payment_expired' | 'cancelled' | 'closed';
@@ -29,6 +42,7 @@ export interface Enrollment {
   /** As they were at the beginning, whatever the catalogue has become. */
   terms: Terms;
   delivery?: ReturnType<typeof deliveryTo>;
+  recipient?: Recipient;
 }
 
 function chosen({ world }: Member, choice: Choice) {
@@ -62,53 +76,81 @@ function deliveryTo(member: Member, choice: Choice, terms: Terms, point: Carrier
   if (CARRIERS[carrier_code].option !== choice.delivery_option_id) {
     throw refusal(409, 'delivery_option_type_mismatch');
   }
-  const { quote, delivery_fee_rub } = quoteDelivery(member.world, carrier_code, chosen(member, choice).tier);
   return {
-    delivery_mode: 'pickup_point',
-    delivery_pickup_point_snapshot: { carrier_code, title, address_line, provider_point_type },
-    delivery_quote_snapshot: quote,
-    total_payable_rub: terms.target_contribution_rub + delivery_fee_rub,
+    point: { carrier_code, title, address_line, provider_point_type },
+    ...quoteNow(member, choice, terms, carrier_code),
   };
 }
 
-/** The trainer has taken part since the first day of the plan. */
-const SEEDED_CHOICES: Choice[] = [
-  {
-    program_id: 'mass_module',
-    item_id: 'mass_gainer_standard',
-    flavor_id: 'gainer_chocolate',
-    tier_id: 'm',
-    delivery_option_id: CARRIERS.ozon.option,
-    payment_option_id: 'sbp',
-  },
-  {
-    program_id: 'creatine_module',
-    item_id: 'creatine_monohydrate',
-    flavor_id: 'creatine_plain',
-    tier_id: 'm',
-    delivery_option_id: CARRIERS.fivepost.option,
-    payment_option_id: 'card',
-  },
-];
+function quoteNow(member: Member, choice: Choice, terms: Terms, carrier: CarrierCode, quantity = 1) {
+  const { tier } = chosen(member, choice);
+  const parcel = { ...tier, box_total_weight_g: tier.box_total_weight_g * quantity };
+  const { quote, delivery_fee_rub } = quoteDelivery(member.world, carrier, parcel);
+  return {
+    quote,
+    feeRub: delivery_fee_rub,
+    totalRub: terms.target_contribution_rub * quantity + delivery_fee_rub,
+  };
+}
+
+/** The delivery at today's price. */
+export function renewedDelivery(member: Member, { choice, terms, delivery }: Enrollment, quantity = 1) {
+  if (!delivery) throw refusal(409, 'supply_delivery_not_chosen', 'Сначала выберите пункт выдачи.');
+  return { ...delivery, ...quoteNow(member, choice, terms, delivery.point.carrier_code, quantity) };
+}
+
+interface SeededEnrollment extends Choice {
+  id: string;
+  status: Enrollment['status'];
+}
+
+const OZON = { delivery_option_id: CARRIERS.ozon.option, payment_option_id: 'sbp' };
+const FIVEPOST = { delivery_option_id: CARRIERS.fivepost.option, payment_option_id: 'card' };
+
+const WHEY = { program_id: 'protein_module', item_id: 'whey_flavored_protein', tier_id: 'm' };
+
+/** The trainer has taken part since the first day of the plan; one member is about to pay. */
+const SEEDED: Partial<Record<Member['role'], SeededEnrollment[]>> = {
+  trainer: [
+    {
+      id: 'enr_trainer_mass_module',
+      status: 'active',
+      ...{ program_id: 'mass_module', item_id: 'mass_gainer_standard', tier_id: 'm' },
+      flavor_id: 'gainer_chocolate',
+      ...OZON,
+    },
+    {
+      id: 'enr_trainer_creatine_module',
+      status: 'active',
+      ...{ program_id: 'creatine_module', item_id: 'creatine_monohydrate', tier_id: 'm' },
+      flavor_id: 'creatine_plain',
+      ...FIVEPOST,
+    },
+    { id: 'enr_trainer_closed', status: 'closed', ...WHEY, flavor_id: 'whey_chocolate', ...FIVEPOST },
+    { id: 'enr_trainer_cancelled', status: 'cancelled', ...WHEY, flavor_id: 'whey_vanilla', ...OZON },
+    { id: 'enr_trainer_expired', status: 'payment_expired', ...WHEY, flavor_id: 'whey_vanilla', ...OZON },
+    { id: 'enr_trainer_awaiting', status: 'awaiting_payment', ...WHEY, flavor_id: 'whey_vanilla', ...OZON },
+  ],
+  solo: [
+    { id: 'enr_solo_ozon', status: 'draft', ...WHEY, flavor_id: 'whey_vanilla', ...OZON },
+    { id: 'enr_solo_fivepost', status: 'draft', ...WHEY, flavor_id: 'whey_chocolate', ...FIVEPOST },
+  ],
+};
 
 /** Oldest first. */
-export const enrollmentsOf = memberPart('enrollments', (member): Enrollment[] => {
-  if (member.role !== 'trainer') return [];
-  return SEEDED_CHOICES.map((choice) => {
+export const enrollmentsOf = memberPart('enrollments', (member): Enrollment[] =>
+  (SEEDED[member.role] ?? []).map(({ id, status, ...choice }) => {
     const point = HOME_POINTS.find(
       (each) => CARRIERS[each.carrier_code].option === choice.delivery_option_id,
     );
     const terms = termsOf(member, choice);
     return {
-      id: `enr_${member.role}_${choice.program_id}`,
-      status: 'active',
-      choice,
-      firstDay: localDayAt(Date.parse(member.createdAt)),
-      terms,
+      ...{ id, status, choice, terms },
+      firstDay: status === 'draft' ? member.world.firstDay : localDayAt(Date.parse(member.createdAt)),
       delivery: point && deliveryTo(member, choice, terms, point),
     };
-  });
-});
+  }),
+);
 
 /** Reserves nothing: the app makes a new draft after every failure. */
 export function draftEnrollment(member: Member, choice: Choice): Enrollment {
@@ -137,14 +179,28 @@ export function deliverTo(member: Member, enrollment: Enrollment, point: Carrier
 
 export const lastDayOf = ({ firstDay }: Enrollment) => addDays(firstDay, PERIOD_DAYS - 1);
 
+/** As both of the app's screens put a point's type into words. */
+const SHOWN_TYPES: Record<string, string> = { PICKUP_POINT: 'ISSUE_POINT' };
+
 export function enrollmentRecord(member: Member, enrollment: Enrollment) {
-  const { id, status, firstDay, terms, delivery } = enrollment;
+  const { id, status, firstDay, terms, delivery, recipient } = enrollment;
   return {
     enrollment_id: id,
     user_id: member.userId,
     status,
     ...terms,
-    ...delivery,
+    ...(delivery && {
+      delivery_mode: 'pickup_point',
+      delivery_pickup_point_snapshot: {
+        ...delivery.point,
+        provider_point_type:
+          SHOWN_TYPES[delivery.point.provider_point_type ?? ''] ?? delivery.point.provider_point_type,
+        recipient_name: recipient?.name,
+        phone_e164: recipient?.phone,
+      },
+      delivery_quote_snapshot: delivery.quote,
+      total_payable_rub: delivery.totalRub,
+    }),
     rules: RULES,
     period_start: formatDay(firstDay),
     period_end: formatDay(lastDayOf(enrollment)),
