@@ -5,6 +5,7 @@ import { attributionArea } from './routes/attribution';
 import { bodyPhotosArea } from './routes/bodyPhotos';
 import { coachingAreas } from './routes/coaching/areas';
 import { connectionsArea } from './routes/connections/connections';
+import { referralsArea } from './routes/connections/referrals';
 import { dayReviewArea } from './routes/dayReview';
 import { familyControlsArea } from './routes/family/controls';
 import { familyEditsArea } from './routes/family/edits';
@@ -37,6 +38,7 @@ import { shoppingListsArea } from './routes/shopping/lists';
 import { purchasesArea } from './routes/shopping/purchases';
 import { signInArea } from './routes/signIn';
 import { strengthArea } from './routes/strength';
+import { deliveryAddressesArea } from './routes/supply/addresses';
 import { bankArea } from './routes/supply/bank';
 import { supplyCartArea } from './routes/supply/cart';
 import { supplyCatalogueArea } from './routes/supply/catalogue';
@@ -73,11 +75,13 @@ export const areas: Area[] = [
   personalDiaryArea,
   tipsArea,
   connectionsArea,
+  referralsArea,
   supplyCatalogueArea,
   supplyDeliveryArea,
   supplyDirectoriesArea,
   supplyEnrollmentsArea,
   supplyMapAssetsArea,
+  deliveryAddressesArea,
   supplyPaymentsArea,
   supplyCartArea,
   bankArea,

@@ -7,6 +7,8 @@ export const faultSchema = z.strictObject({
   method: z.enum(['GET', 'HEAD', 'POST', 'PUT', 'DELETE']),
   /** A prefix of the path. */
   path: z.string().startsWith('/'),
+  /** A stretch of the body's JSON, for paths that many kinds of request share. */
+  body_has: z.string().optional(),
   /** How many requests are hit; one unless given. */
   times: z.int().positive().optional(),
   /** How many matching requests pass unharmed first. */
@@ -24,7 +26,7 @@ export const faultSchema = z.strictObject({
 });
 
 export type Fault = z.output<typeof faultSchema>;
-export type FaultTarget = Pick<Fault, 'method' | 'path' | 'times' | 'skip'>;
+export type FaultTarget = Pick<Fault, 'method' | 'path' | 'body_has' | 'times' | 'skip'>;
 
 /** Stands between a request and its route; `proceed` carries the request out. */
 export type Interceptor = (proceed: () => Response, request: Incoming) => Response | Promise<Response>;
@@ -62,13 +64,17 @@ async function cutInHalf(response: Response): Promise<Response> {
 export function createFaults() {
   let entries: (Required<FaultTarget> & { interceptor: Interceptor })[] = [];
 
-  function intercept({ method, path, times = 1, skip = 0 }: FaultTarget, interceptor: Interceptor) {
-    entries.push({ method, path, times, skip, interceptor });
+  function intercept(
+    { method, path, body_has = '', times = 1, skip = 0 }: FaultTarget,
+    interceptor: Interceptor,
+  ) {
+    entries.push({ method, path, body_has, times, skip, interceptor });
   }
 
-  function take({ method, path }: Incoming): Interceptor | undefined {
+  function take({ method, path, body }: Incoming): Interceptor | undefined {
     for (const entry of entries) {
       if (entry.times === 0 || entry.method !== method || !path.startsWith(entry.path)) continue;
+      if (entry.body_has && !JSON.stringify(body ?? null).includes(entry.body_has)) continue;
       if (entry.skip-- > 0) continue;
       entry.times -= 1;
       return entry.interceptor;
