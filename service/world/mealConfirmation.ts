@@ -92,12 +92,29 @@ function copyFromPlan(member: Member, meal: Meal, snapshot: SnapshotItem[]) {
   log.items = [...log.items.filter((item) => !replaced.includes(item)), ...copies];
 }
 
-/** Marks what the meal holds as eaten. `closesDay`: it was the last meal of the day, for the first time. */
-export function confirmMeal(member: Member, meal: Meal, snapshot?: SnapshotItem[] | null) {
-  const { day, scope, slot } = meal;
+export function refuseFutureMeal(member: Member, day: LocalDay) {
   if (day > member.world.clock.today()) {
     throw refusal(422, 'future_meal_confirmation_not_allowed', 'Этот день ещё не наступил.');
   }
+}
+
+/** In the meal given, else each in its own. `closesDay`: it was the last meal of the day, for the first time. */
+export function eatItems(member: Member, day: LocalDay, items: LogItem[], slot?: Slot) {
+  for (const item of items) markEaten(item, slot ?? item.meal_slot);
+  const family = activeFamilyOf(member);
+  if (family) raiseFamilyRevision(family, 'dayLog');
+
+  const log = dayLogOf(member, day);
+  // Every schedule ends with dinner, under one name or the other.
+  const closesDay = !log.lastMealWasConfirmed && isMealConfirmed(member, day, 'dinner');
+  log.lastMealWasConfirmed ||= closesDay;
+  return { closesDay };
+}
+
+/** Marks what the meal holds as eaten. */
+export function confirmMeal(member: Member, meal: Meal, snapshot?: SnapshotItem[] | null) {
+  const { day, scope, slot } = meal;
+  refuseFutureMeal(member, day);
   if (isMealConfirmed(member, day, slot, scope === 'plan_day' ? 'ration_builder' : 'plan_day')) {
     throw refusal(
       409,
@@ -111,14 +128,7 @@ export function confirmMeal(member: Member, meal: Meal, snapshot?: SnapshotItem[
     if (snapshot) copyFromPlan(member, meal, snapshot);
     else if (itemsOfMeal().length === 0) copyFromPlan(member, meal, plannedItems(member, meal));
   }
-  for (const item of itemsOfMeal()) markEaten(item, slot);
-  const family = activeFamilyOf(member);
-  if (family) raiseFamilyRevision(family, 'dayLog');
-
-  // Every schedule ends with dinner, under one name or the other.
-  const closesDay = !log.lastMealWasConfirmed && isMealConfirmed(member, day, 'dinner');
-  log.lastMealWasConfirmed ||= closesDay;
-  return { closesDay };
+  return eatItems(member, day, itemsOfMeal(), slot);
 }
 
 /** Confirms a meal as it is planned, or with that share of every amount. */

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { addDays, type LocalDay } from '@/lib/localDay';
+import { http } from '@/platform/http';
 import { startService, type TestService } from '@testing/startService';
 import { NOW } from '../plan.fixture';
 
@@ -144,4 +145,115 @@ test('an ended link leaves the ward alone with their workouts; a suspended train
   expect(await get('ward', '/data-consent')).toMatchObject({ link: null, scopes: [] });
   expect(await card('trainer')).toMatchObject({ error: 'coaching_access_denied' });
   expect((await post('trainer', '/wards/usr_ward', command)).status).toBe(200);
+});
+
+describe('the diary, which has two doors', () => {
+  const diary = () => get('ward', `/nutrition/day?day=${TODAY}`);
+  const send = async (fields: object) =>
+    post('ward', '/nutrition/command', {
+      request_id: randomUUID(),
+      day: TODAY,
+      base_revision: (await diary()).revision,
+      meal: 'breakfast',
+      ...fields,
+    });
+
+  test("food added here is there under the schedule's own meal, and a write there makes this one stale", async () => {
+    const { revision } = await diary();
+    const added = await send({ action: 'add', grams: 150, food_id: 'grainy_curd' });
+    expect(added).toMatchObject({ status: 200, body: { replayed: false } });
+    const personal = await service.call('ward', `GET /nutrition/personal/day?user_id=usr_ward&day=${TODAY}`);
+    expect(personal.body).toMatchObject({ revision: added.body.revision, items: [{ grams: 150 }] });
+
+    const own = { action: 'add', grams: 40, name: 'Домашний хлеб', per100_override: TARGETS };
+    expect((await send({ ...own, base_revision: revision })).status).toBe(409);
+    expect((await send({ ...own, meal: 'snack', grams: 0 })).status).toBe(422);
+    await send({ ...own, meal: 'snack' });
+    await send({ action: 'confirm' });
+    const { items } = await diary();
+    expect(items).toMatchObject([
+      { meal: 'breakfast', confirmed: true },
+      { meal: 'snack', confirmed: false, name: 'Домашний хлеб' },
+    ]);
+    expect((await send({ action: 'remove', item_id: items[0].id })).status).toBe(409);
+    expect((await send({ action: 'remove', meal: 'snack', item_id: items[1].id })).status).toBe(200);
+    expect((await card('trainer')).actual.kcal).toBe(items[0].macros.kcal);
+  });
+});
+
+test("feedback is the trainer's to write and the ward's to read", async () => {
+  const query = `/workspace/feedback?ward_id=usr_ward&day=${TODAY}`;
+  const { items, can_edit, context } = await get('trainer', query);
+  expect([items, can_edit]).toEqual([[], true]);
+  const command = { request_id: randomUUID(), ward_id: 'usr_ward', day: TODAY, ...context, base_revision: 0 };
+  const feedback = { reaction: 'strong', comment: 'Так держать' };
+  expect((await post('trainer', '/workspace/feedback', { ...command, ...feedback })).status).toBe(200);
+  expect(await get('ward', query)).toMatchObject({ can_edit: false, items: [feedback] });
+  const own = { ...command, ...feedback, request_id: randomUUID() };
+  expect((await post('ward', '/workspace/feedback', own)).status).toBe(403);
+});
+
+describe('the body', () => {
+  const BODY = { weight_kg: 67.4, waist_cm: 76, neck_cm: 33, hip_cm: 101, chest_cm: 92, biceps_cm: 29 };
+  const progress = (who = 'ward') => get(who, '/workspace/progress?ward_id=usr_ward');
+
+  test('a weekly report is taken when it is due, and moves the next one a week on', async () => {
+    const { next_report_day: due, reports } = await progress();
+    const command = () => ({ request_id: randomUUID(), values: BODY });
+    expect((await post('ward', '/workspace/weekly-report', command())).status).toBe(409);
+    service.world.clock.set(`${due}T19:00:00+01:00`);
+    expect((await post('ward', '/workspace/weekly-report', command())).status).toBe(200);
+    const after = await progress('trainer');
+    expect(after).toMatchObject({
+      next_report_day: addDays(due, 7),
+    });
+    expect(after.items[0]).toMatchObject({ kind: 'weekly', date: due });
+    expect(after.reports).toHaveLength(reports.length + 1);
+    expect(after.reports[0]).toMatchObject({ date: due, ...BODY, bmi: 24.2 });
+  });
+
+  test('a measurement of a day replaces the earlier one only by its revision', async () => {
+    const values = { ...BODY, neck_cm: null };
+    const save = (base: number) =>
+      post('ward', '/workspace/measurements', {
+        request_id: randomUUID(),
+        measurement_day: TODAY,
+        base_revision: base,
+        values,
+      });
+    const { revision } = (await save(0)).body;
+    expect((await save(0)).status).toBe(409);
+    expect((await progress()).items[0]).toMatchObject({
+      kind: 'measurement',
+      date: TODAY,
+      revision,
+      ...values,
+    });
+    expect((await save(revision)).status).toBe(200);
+  });
+
+  test('photos are for the ward and, if they allow it, the trainer', async () => {
+    const { reports } = await progress();
+    const { front } = reports.find(({ photos }: { photos?: object }) => photos).photos;
+    const list = await get('trainer', '/workspace/photo-reports?ward_id=usr_ward&offset=0');
+    const image = `/coaching/workspace/photo-reports/image/${list.items[0].photos[0].photo_id}`;
+    const statuses = (who: string) =>
+      Promise.all(
+        [front, image].map(async (path: string) => {
+          const { access_token: token } = service.signIn(who).auth;
+          return (
+            await http.request(`https://service${path}`, { headers: { Authorization: `Bearer ${token}` } })
+          ).status;
+        }),
+      );
+    expect(await statuses('trainer')).toEqual([200, 200]);
+    expect(await statuses('solo')).toEqual([403, 404]);
+    await service.control('POST /__control/coaching/consent', {
+      ward: 'ward',
+      scopes: ['measurements.read'],
+    });
+    expect(await statuses('trainer')).toEqual([403, 403]);
+    expect(await statuses('ward')).toEqual([200, 200]);
+    expect(await progress('trainer')).toMatchObject({ photos_allowed: false, strength: [] });
+  });
 });
