@@ -1,17 +1,21 @@
 import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { ListRow } from '@/ui/ListRow';
+import { space, surfaces } from '@/ui/theme';
 
 interface PickupPointRowProps {
   /** Given back on a press, so that one function serves every row. */
   id: string;
   title: string;
-  /** What kind of place it is, or how far away. */
-  badge: string;
   address: string;
   /** How to find it. */
   description?: string;
+  /** What kind of place it is. */
+  kind?: string;
   code?: string;
+  /** At the right, such as how far away it is. */
+  badge?: string;
   selected: boolean;
   onSelect: (id: string) => void;
 }
@@ -20,10 +24,11 @@ interface PickupPointRowProps {
 export const PickupPointRow = memo(function PickupPointRow({
   id,
   title,
-  badge,
   address,
   description,
+  kind,
   code,
+  badge,
   selected,
   onSelect,
 }: PickupPointRowProps) {
@@ -37,11 +42,36 @@ export const PickupPointRow = memo(function PickupPointRow({
           {description}
         </AppText>
       )}
-      {!!code && (
-        <AppText variant="meta" tone="muted">
-          {code}
-        </AppText>
+      {(!!kind || !!code) && (
+        <View style={styles.facts}>
+          {!!kind && (
+            <AppText variant="meta" tone="accentSoft" style={styles.kind}>
+              {kind}
+            </AppText>
+          )}
+          {!!code && (
+            <AppText variant="meta" tone="muted">
+              {code}
+            </AppText>
+          )}
+        </View>
       )}
     </ListRow>
   );
+});
+
+const styles = StyleSheet.create({
+  facts: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    gap: space.sm,
+    paddingTop: space.xs,
+  },
+  kind: {
+    paddingHorizontal: space.sm,
+    paddingVertical: space.xxs,
+    borderRadius: space.sm,
+    backgroundColor: surfaces.control,
+  },
 });
