@@ -19,6 +19,8 @@ interface SegmentedProps<Value> {
   disabled?: boolean;
   /** Each view as wide as its name needs, and an outline round them, for a switch that shares its line. */
   snug?: boolean;
+  /** For a switch whose views are parts of the page. */
+  tabs?: boolean;
 }
 
 /** Two to five views of one thing, in equal widths; with large text in as many rows as they need. */
@@ -29,20 +31,21 @@ export function Segmented<Value extends string | number>({
   onPress,
   disabled,
   snug,
+  tabs,
 }: SegmentedProps<Value>) {
   const largeText = useLargeText();
   const variant = options.length > 4 ? 'meta' : 'smallStrong';
   const width = snug ? styles.snug : styles.equal;
   return (
-    <View role="radiogroup" aria-label={label} style={styles.track}>
+    <View role={tabs ? 'tablist' : 'radiogroup'} aria-label={label} style={styles.track}>
       {snug && <View style={styles.outline} />}
       {options.map((option) => {
         const checked = option.value === selected;
         return (
           <Tappable
             key={option.value}
-            role="radio"
-            aria-checked={checked}
+            role={tabs ? 'tab' : 'radio'}
+            {...(tabs ? { 'aria-selected': checked } : { 'aria-checked': checked })}
             disabled={disabled}
             onPress={() => onPress(option.value)}
             style={[styles.segment, largeText ? styles.roomy : width, checked && selectedLook]}

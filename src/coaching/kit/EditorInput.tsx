@@ -1,0 +1,26 @@
+import { TextField, type TextFieldProps } from '@/ui/TextField';
+
+interface EditorInputProps extends Pick<TextFieldProps, 'labelHidden' | 'placeholder' | 'hint' | 'error'> {
+  label: string;
+  value: string;
+  onChange: (text: string) => void;
+  maxLength?: number;
+  multiline?: boolean;
+  /** Only picks the keyboard: the text stays as typed. */
+  numeric?: boolean;
+  disabled?: boolean;
+}
+
+/** A field of the coaching forms. Several side by side stand in an `EditorRow`. */
+export function EditorInput({ onChange, maxLength = 160, numeric, disabled, ...field }: EditorInputProps) {
+  return (
+    <TextField
+      onChangeText={onChange}
+      maxLength={maxLength}
+      inputMode={numeric ? 'decimal' : 'text'}
+      selectTextOnFocus={numeric}
+      readOnly={disabled}
+      {...field}
+    />
+  );
+}
