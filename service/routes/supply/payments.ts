@@ -23,7 +23,7 @@ import {
   startPayment,
   type SupplyPayment,
 } from '../../world/supply/payments';
-import { fullPrice } from '../../world/supply/price';
+import { fullPrice, toMinor } from '../../world/supply/price';
 import { discountedPrice, promotionsOf } from '../../world/supply/promotions';
 import { askBank } from '../../world/supply/settlement';
 import { needMembership } from './needMembership';
@@ -114,7 +114,7 @@ function preparePayment(member: Member, enrollment: Enrollment, agreed: Agreed, 
 
   enrollment.delivery = renewedDelivery(member, enrollment);
   const { totalRub } = enrollment.delivery;
-  if (agreed.totalRub !== undefined && agreed.totalRub !== totalRub) {
+  if (agreed.totalRub !== undefined && toMinor(agreed.totalRub) !== toMinor(totalRub)) {
     throw refusal(409, 'delivery_price_changed', undefined, { total_payable_rub: totalRub });
   }
   const price = agreed.promotion
