@@ -55,6 +55,7 @@ const table = {
   membership: { until: 'session_end', keys: ['velmo.membership.standing.v1:*'] },
   kitchenLists: { until: 'session_end', keys: ['velmo.kitchen.lists.v1:*'] },
   strengthJournal: { until: 'session_end', keys: ['velmo.strength.journal.v1:*'] },
+  coachingOpening: { until: 'session_end', keys: ['velmo.coaching.opening.v1:*'] },
   shoppingLists: { until: 'session_end', keys: ['dorvak:shopping-list-store:*'] },
 
   outbox: { until: 'sign_out', keys: ['dorvak:mutation-outbox:v1:*', 'dorvak:mutation-outbox:index:v1'] },
@@ -122,6 +123,7 @@ const table = {
       'coaching.directory.pending.v1:*',
     ],
   },
+  coachingViews: { until: 'erasure', keys: ['coaching-view:v1:*'] },
   secureCoachingQueues: {
     until: 'erasure',
     keys: [],

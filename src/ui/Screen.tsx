@@ -7,7 +7,7 @@ import { Body, type BodyProps } from './Body';
 import { IconButton } from './IconButton';
 import type { Refresh } from './PullToRefresh';
 import { lines, space, surfaces, TOUCH_SIZE } from './theme';
-import { useInsets } from './useInsets';
+import { usePageInsets } from './useInsets';
 import { useLargeText } from './useLargeText';
 import { NARROW_GAIN, useNarrowScreen } from './useNarrowScreen';
 import { useShortScreen } from './useShortScreen';
@@ -38,7 +38,7 @@ interface ScreenProps extends HeaderProps, BodyProps {
  * that scrolls by itself it always stays, and with large text leaves its subtitle out.
  */
 export function Screen({ title, subtitle, onBack, action, wide, onScroll, children, ...body }: ScreenProps) {
-  const insets = useInsets();
+  const insets = usePageInsets();
   const largeText = useLargeText();
   const shortScreen = useShortScreen();
   const isWidened = useNarrowScreen() && !!wide;

@@ -1,9 +1,18 @@
-import { use } from 'react';
+import { createContext, use } from 'react';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 
 const NONE = { top: 0, right: 0, bottom: 0, left: 0 };
 
+/** True for pages under a bar of their own, which has made room for the system's. */
+export const IsBelowBar = createContext(false);
+
 /** What the system's bars cover. Outside the router, as when a screen is tested alone, nothing. */
 export function useInsets() {
   return use(SafeAreaInsetsContext) ?? NONE;
+}
+
+/** The same for a page. What opens over it is a window of its own, and takes `useInsets`. */
+export function usePageInsets() {
+  const insets = useInsets();
+  return use(IsBelowBar) ? { ...insets, top: 0 } : insets;
 }

@@ -15,6 +15,8 @@ export interface CoachingModeState {
   refreshing: boolean;
   /** Why the last check failed, in the member's words. */
   error: string;
+  /** It failed for want of an answer, which says nothing against the mode. */
+  unanswered: boolean;
 }
 
 /** Given to every refresh, so that the store knows neither the session nor the service. */
@@ -35,6 +37,7 @@ const emptyState = (owner = ''): CoachingModeState => ({
   checkedAt: null,
   refreshing: false,
   error: '',
+  unanswered: false,
 });
 
 export function hasUsableMode({ projection, checkedAt }: CoachingModeState, now = clock.now()): boolean {
@@ -109,7 +112,7 @@ export function createCoachingModeStore(now = () => clock.now(), rereadAfterMs =
       await confirmIdentity();
       if (!force && wasConfirmedJustNow()) return store.get();
 
-      store.set({ ...store.get(), refreshing: true, error: '' });
+      store.set({ ...store.get(), refreshing: true, error: '', unanswered: false });
       stage = 'request';
       const role = await source.read(owner);
       await confirmIdentity();
@@ -121,7 +124,7 @@ export function createCoachingModeStore(now = () => clock.now(), rereadAfterMs =
       if (held && projection.role.revision < held.role.revision) {
         throw new Error('Получено устаревшее состояние. Повторите проверку.');
       }
-      store.set({ owner, projection, checkedAt: now(), refreshing: false, error: '' });
+      store.set({ ...emptyState(owner), projection, checkedAt: now() });
       return store.get();
     } catch (error) {
       await settleFailure(error, stage);
@@ -146,6 +149,7 @@ export function createCoachingModeStore(now = () => clock.now(), rereadAfterMs =
         checkedAt: isKept && hasUsableMode(store.get(), now()) ? checkedAt : null,
         refreshing: false,
         error: modeFailure(error, failedStage),
+        unanswered: isKept,
       });
     }
   }

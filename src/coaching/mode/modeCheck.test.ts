@@ -1,0 +1,100 @@
+import { network } from '@/platform/http.memory';
+import { disk } from '@/platform/keyValueStore.memory';
+import { restartApp } from '@testing/restartApp';
+
+const MINUTE_MS = 60_000;
+
+let trainer: string | null;
+let reads: number;
+
+const settle = (ms = 0) => jest.advanceTimersByTimeAsync(ms);
+
+/** As after a start of the app. */
+async function openScreen() {
+  restartApp();
+  const [{ createModeCheck }, { coachingModeStore }, { memberOpening }, { coachingViews }] =
+    await Promise.all([
+      import('./modeCheck'),
+      import('./coachingModeStore'),
+      import('./opening'),
+      import('./viewPreference'),
+    ]);
+  const check = createModeCheck();
+  check.open();
+  check.focus();
+  await settle(100);
+  return {
+    check,
+    coachingViews,
+    isUsable: async () =>
+      (await import('./coachingModeStore')).hasUsableMode(coachingModeStore.getSnapshot()),
+    opensPersonally: () => memberOpening.get()?.isPersonal,
+  };
+}
+
+beforeEach(async () => {
+  jest.useFakeTimers();
+  trainer = null;
+  reads = 0;
+  network.server = async () => {
+    reads += 1;
+    return Response.json({
+      user_id: 'anna',
+      revision: 1,
+      trainer_status: 'none',
+      trainer_id: trainer,
+      effective_trainer_id: trainer,
+      ward_list: [],
+      exit_requests: [],
+    });
+  };
+  restartApp();
+  const { setAuthSession } = await import('@/lib/session/authSession');
+  await setAuthSession({ logged_in: true, email_verified: true, user_id: 'anna', access_token: 'token' });
+});
+
+test('a screen that stays open for an hour is never locked, and asks no more than it must', async () => {
+  const { isUsable } = await openScreen();
+  for (let minute = 0; minute < 60; minute++) {
+    await settle(MINUTE_MS);
+    expect(await isUsable()).toBe(true);
+  }
+  expect(reads).toBeLessThan(16);
+});
+
+test('a mode that runs out without a connection is confirmed as soon as there is one', async () => {
+  const { isUsable, check } = await openScreen();
+  network.online = false;
+  await settle(6 * MINUTE_MS);
+  expect(await isUsable()).toBe(false);
+  network.online = true;
+  (await import('@/platform/appState.memory')).reportConnectionBack();
+  await settle(100);
+  expect([await isUsable(), check.get().visible]).toEqual([true, true]);
+});
+
+test('the phone remembers for whom their own screens open without a connection', async () => {
+  expect((await openScreen()).opensPersonally()).toBe(true);
+  network.online = false;
+  expect((await openScreen()).opensPersonally()).toBe(true);
+
+  network.online = true;
+  trainer = 'boris';
+  const coached = await openScreen();
+  expect(coached.opensPersonally()).toBe(false);
+  await coached.coachingViews.select('anna', 'personal');
+  await settle(100);
+  expect([...disk.entries]).toContainEqual(['coaching-view:v1:anna', 'personal']);
+  network.online = false;
+  expect((await openScreen()).opensPersonally()).toBe(true);
+});
+
+test('a screen out of sight asks nothing, and is checked again on the way back', async () => {
+  const { check } = await openScreen();
+  (await import('@/platform/appState.memory')).setAppActive(false);
+  await settle(20 * MINUTE_MS);
+  expect([check.get().visible, reads]).toEqual([false, 1]);
+  (await import('@/platform/appState.memory')).setAppActive(true);
+  await settle(100);
+  expect([check.get().visible, reads]).toEqual([true, 2]);
+});
