@@ -1,12 +1,12 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { useLocalSearchParams } from 'expo-router';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+const SupplyPickupPointsScreen = lazyScreen(
+  () => import('@/checkout/fivepost/SupplyPickupPointsScreen'),
+  'SupplyPickupPointsScreen',
+  { title: 'Доставка 5Post', back: '/supply' },
+);
 
 export default function FivepostPickupPointsRoute() {
-  return (
-    <ComingSoonScreen
-      title="Пункты выдачи 5Post"
-      icon="map-search-outline"
-      text="Здесь можно будет выбрать пункт выдачи 5Post."
-      back="/supply"
-    />
-  );
+  return <SupplyPickupPointsScreen address={useLocalSearchParams()} />;
 }

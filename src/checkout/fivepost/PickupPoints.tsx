@@ -1,0 +1,150 @@
+import { useRef } from 'react';
+import { type FlatList, StyleSheet, View } from 'react-native';
+import type { SupplyPickerOpenParams } from '@/supply/item/openParams';
+import { EmptyState } from '@/ui/EmptyState';
+import { goBack } from '@/ui/goBack';
+import { List } from '@/ui/List';
+import { LoadFailure } from '@/ui/LoadFailure';
+import { Loading } from '@/ui/Loading';
+import { Notice } from '@/ui/Notice';
+import { RefreshFailureLine } from '@/ui/RefreshFailure';
+import { Screen } from '@/ui/Screen';
+import { space } from '@/ui/theme';
+import { FivepostPickupMap } from '../maps/FivepostPickupMap';
+import { PageSwitch } from '../pickup/PageSwitch';
+import { PickupPointRow } from '../pickup/PickupPointRow';
+import { SelectedPickupPoint } from '../pickup/SelectedPickupPoint';
+import { usePickupChoice } from '../pickup/usePickupChoice';
+import { PAGE_LIMIT } from './fivepostClient';
+import type { FivepostDirectoryPoint } from './fivepostPickupPage';
+import { PickupFilter } from './PickupFilter';
+import { pickFivepostPoint } from './pickFivepostPoint';
+import { useFivepostPickupDirectory } from './useFivepostPickupDirectory';
+
+const KINDS = new Map([
+  ['POSTAMAT', 'Постамат'],
+  ['ISSUE_POINT', 'ПВЗ'],
+  ['TOBACCO', 'Касса'],
+]);
+
+const titleOf = ({ title }: FivepostDirectoryPoint) => title || 'ПВЗ 5Post';
+const placeOf = (point: FivepostDirectoryPoint) =>
+  [point.city, point.address_line].filter(Boolean).join(' • ');
+
+export function PickupPoints({ params }: { params: SupplyPickerOpenParams }) {
+  const { directory, state } = useFivepostPickupDirectory(params.city);
+  const { choosing, choosePoint } = usePickupChoice({
+    params,
+    pick: (point: FivepostDirectoryPoint) => pickFivepostPoint(point, params),
+    failure: { title: 'Не удалось выбрать ПВЗ', text: 'Не удалось сохранить выбранный пункт выдачи' },
+  });
+  const list = useRef<FlatList<FivepostDirectoryPoint>>(null);
+  const listTop = useRef(0);
+  const { items, loading, error, pageOffset, hasMore, selectedPoint, selectedPointId } = state;
+  const isAsked = state.appliedCity || state.streetDraft.trim();
+  const retry = () => directory.loadPage(pageOffset);
+
+  function turnPage(step: number) {
+    list.current?.scrollToOffset({ offset: listTop.current, animated: false });
+    directory.loadPage(pageOffset + step * PAGE_LIMIT);
+  }
+
+  return (
+    <Screen
+      title="Доставка 5Post"
+      subtitle="Выберите пункт выдачи 5Post."
+      onBack={() => goBack('/supply')}
+      scroll={false}
+      footer={
+        (selectedPoint || (error && items.length > 0)) && (
+          <>
+            {error && items.length > 0 && <RefreshFailureLine text="Ошибка" detail={error} onRetry={retry} />}
+            {selectedPoint && (
+              <SelectedPickupPoint
+                title={titleOf(selectedPoint)}
+                address={placeOf(selectedPoint)}
+                choosing={choosing}
+                onChoose={() => void choosePoint(selectedPoint)}
+              />
+            )}
+          </>
+        )
+      }
+    >
+      <List
+        ref={list}
+        aria-label="Пункты выдачи 5Post"
+        data={items}
+        extraData={selectedPointId}
+        keyExtractor={(point) => point.pickup_point_id}
+        initialNumToRender={6}
+        ListHeaderComponent={
+          <View
+            style={styles.head}
+            onLayout={({ nativeEvent }) => {
+              listTop.current = nativeEvent.layout.height;
+            }}
+          >
+            <PickupFilter directory={directory} state={state} />
+            <FivepostPickupMap
+              items={items}
+              selectedPointId={selectedPointId}
+              fitToken={state.mapFitToken}
+              loading={loading}
+              onFocusPoint={(point) => directory.setSelectedPointId(point.pickup_point_id)}
+              onViewportChange={directory.onViewportChange}
+            />
+            {state.filterZeroResults && items.length > 0 && (
+              <Notice
+                title="По запросу точных совпадений нет"
+                text={`Показываем точки ${
+                  state.fallbackMode === 'viewport' ? 'в видимой области карты' : 'в выбранном городе'
+                }. Текст поиска сохранён.`}
+              />
+            )}
+          </View>
+        }
+        ListEmptyComponent={
+          <>
+            {loading && <Loading text="Загружаем пункты выдачи" />}
+            {error && <LoadFailure title="Ошибка" text={error} onRetry={retry} />}
+            {!loading && !error && (
+              <EmptyState
+                icon="map-search-outline"
+                {...(isAsked
+                  ? { title: 'ПВЗ не найдены', text: 'Уточните улицу, код или название точки.' }
+                  : { title: 'Где искать?', text: 'Выберите город или определите своё местоположение.' })}
+              />
+            )}
+          </>
+        }
+        renderItem={({ item: point }) => (
+          <PickupPointRow
+            id={point.pickup_point_id}
+            title={titleOf(point)}
+            kind={KINDS.get(point.provider_point_type) ?? 'Точка выдачи'}
+            address={placeOf(point)}
+            description={point.description}
+            code={`Код: ${point.provider_point_code || '—'}`}
+            selected={point.pickup_point_id === selectedPointId}
+            onSelect={directory.setSelectedPointId}
+          />
+        )}
+        ListFooterComponent={
+          !loading && items.length > 0 && (pageOffset > 0 || hasMore) ? (
+            <PageSwitch
+              page={Math.floor(pageOffset / PAGE_LIMIT) + 1}
+              hasMore={hasMore}
+              nextLabel="Ещё"
+              onTurn={turnPage}
+            />
+          ) : null
+        }
+      />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { gap: space.md, paddingTop: space.sm, paddingBottom: space.md },
+});
