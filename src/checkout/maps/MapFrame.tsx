@@ -65,6 +65,8 @@ export function MapFrame({
 const styles = StyleSheet.create({
   frame: {
     height: HEIGHT,
+    // On the map a finger moves the map: beside it there is room for one that scrolls the page.
+    marginHorizontal: space.lg,
     overflow: 'hidden',
     borderWidth: 1,
     borderColor: lines.soft,
