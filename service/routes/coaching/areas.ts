@@ -2,9 +2,14 @@ import type { Area } from '../../frame/route';
 import { coachingControlsArea } from './controls';
 import { coachingDiaryArea } from './diary';
 import { coachingFeedbackArea } from './feedback';
+import { coachingExercisesArea } from './exercises';
 import { coachingPhotoReportsArea } from './photoReports';
 import { coachingProgressArea } from './progress';
 import { coachingRoleArea } from './role';
+import { coachingReviewsArea } from './reviews';
+import { coachingScheduleArea } from './schedule';
+import { coachingShareArea } from './share';
+import { coachingTermsArea } from './terms';
 import { coachingWorkoutsArea } from './workouts';
 import { coachingWorkspaceArea } from './workspace';
 
@@ -16,5 +21,10 @@ export const coachingAreas: Area[] = [
   coachingDiaryArea,
   coachingProgressArea,
   coachingPhotoReportsArea,
+  coachingTermsArea,
+  coachingExercisesArea,
+  coachingScheduleArea,
+  coachingShareArea,
+  coachingReviewsArea,
   coachingControlsArea,
 ];

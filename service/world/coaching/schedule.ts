@@ -138,3 +138,63 @@ export function followWorkout(trainer: Member, workout: CoachingWorkout) {
   if (workout.cancelled) linked.workoutId = null;
   changeAppointment(trainer, linked, workout.cancelled ? 'workout_cancelled' : 'workout_updated');
 }
+
+/** Where the day's hours have room; different wards may share a time, so this is a hint and no limit. */
+function freeTime(trainer: Member, day: LocalDay) {
+  const { opens, closes, closed } = hoursOn(trainer, day);
+  if (closed) return [];
+  const free: { start_minute: number; end_minute: number }[] = [];
+  let from = opens;
+  for (const held of heldAppointments(trainer).filter((each) => each.day === day)) {
+    if (held.start > from) free.push({ start_minute: from, end_minute: Math.min(held.start, closes) });
+    from = Math.max(from, held.start + held.minutes);
+  }
+  return from < closes ? [...free, { start_minute: from, end_minute: closes }] : free;
+}
+
+/** Appointments that once stood on that day and now stand on another. */
+function movedAway(trainer: Member, day: LocalDay) {
+  const { history } = calendarOf(trainer);
+  return heldAppointments(trainer).flatMap((held) => {
+    const left = history.findLast((entry) => entry.appointment_id === held.id && entry.day === day);
+    if (!left || held.day === day) return [];
+    return [
+      {
+        appointment_id: held.id,
+        display_name: wardName(trainer, held.ward),
+        start_minute: left.start_minute,
+        new_day: held.day,
+        new_start_minute: held.start,
+      },
+    ];
+  });
+}
+
+function monthOverview(trainer: Member, day: LocalDay) {
+  const ofMonth = heldAppointments(trainer).filter((held) => held.day.startsWith(day.slice(0, 7)));
+  return [...new Set(ofMonth.map((held) => held.day))].map((each) => {
+    const held = ofMonth.filter((appointment) => appointment.day === each);
+    return {
+      day: each,
+      count: held.length,
+      attended: held.filter(({ status }) => status === 'attended').length,
+    };
+  });
+}
+
+export function scheduleDay(trainer: Member, day: LocalDay) {
+  const items = [...calendarOf(trainer).appointments.values()]
+    .filter((appointment) => appointment.day === day)
+    .sort((a, b) => a.start - b.start)
+    .map((appointment) => appointmentPayload(trainer, appointment));
+  return {
+    day,
+    timezone: scheduleTimezone(),
+    server_now: trainer.world.clock.iso(),
+    hours: hoursOn(trainer, day),
+    items,
+    free: freeTime(trainer, day),
+    moved: movedAway(trainer, day),
+    month: monthOverview(trainer, day),
+  };
+}

@@ -45,7 +45,7 @@ export interface CoachingWorkout {
 /** Three sets each: repetitions (or seconds), the first load and what a week adds to it. */
 type SeededRow = [exerciseId: string, amount: number, loadKg: number | null, stepKg: number, note?: string];
 
-const SESSIONS: { title: string; rows: SeededRow[] }[] = [
+export const SESSIONS: { title: string; rows: SeededRow[] }[] = [
   {
     title: 'Ноги и корпус',
     rows: [
@@ -88,7 +88,7 @@ export function setsOf(exerciseId: string, amount: number, loadKg: number | null
   }));
 }
 
-function seededSnapshot(author: Member, rows: SeededRow[], week: number): ExerciseRow[] {
+export function seededSnapshot(author: Member, rows: SeededRow[], week: number): ExerciseRow[] {
   return rows.flatMap(([id, amount, loadKg, stepKg, note = '']) => {
     const exercise = findCoachingExercise(author, { source: 'catalog', exercise_id: id });
     const load = loadKg === null ? null : loadKg + week * stepKg;

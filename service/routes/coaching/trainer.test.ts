@@ -1,0 +1,170 @@
+import { randomUUID } from 'node:crypto';
+import { addDays, type LocalDay } from '@/lib/localDay';
+import { startService, type TestService } from '@testing/startService';
+import { NOW } from '../plan.fixture';
+
+const TODAY = '2025-03-19' as LocalDay;
+const FRIDAY = addDays(TODAY, 2);
+
+let service: TestService;
+beforeEach(() => {
+  service = startService({ now: NOW });
+});
+
+const get = async (path: string, who = 'trainer') => (await service.call(who, `GET /coaching/${path}`)).body;
+const post = (path: string, body: object, who = 'trainer') =>
+  service.call(who, `POST /coaching/${path}`, { request_id: randomUUID(), ...body });
+
+const dayOf = (day = TODAY) => get(`schedule/day?day=${day}`);
+
+/** The evening appointment of that day as a command for it. */
+async function command(fields: object = {}, day = TODAY) {
+  const [held] = (await dayOf(day)).items;
+  const { context } = await get(`workouts?day=${day}&ward_id=usr_ward`);
+  return {
+    appointment_id: held.appointment_id,
+    base_revision: held.revision,
+    ward_id: 'usr_ward',
+    action: 'move',
+    day,
+    start_minute: held.start_minute,
+    duration_minutes: held.duration_minutes,
+    workout_id: held.workout_id,
+    workout_revision: held.workout_revision,
+    link_id: held.link_id,
+    consent_revision: context.consent_revision,
+    ...fields,
+  };
+}
+
+const booking = {
+  action: 'book',
+  appointment_id: 'new',
+  base_revision: 0,
+  workout_id: null,
+  workout_revision: null,
+};
+
+test.each([
+  ['outside_hours', { start_minute: 20 * 60 + 30 }],
+  ['past', { day: addDays(TODAY, -1) }],
+  ['ward_overlap', { ...booking, start_minute: 17 * 60 + 30 }],
+  ['attendance_future', { action: 'attended', consent_revision: null }],
+])('the calendar refuses with %s', async (code, fields) => {
+  const answer = await post('schedule/appointments', await command(fields));
+  expect(answer).toMatchObject({ status: 409, body: { error: `coaching_schedule_${code}` } });
+});
+
+test('a moved appointment takes its workout along, and a changed workout its appointment', async () => {
+  const to = addDays(FRIDAY, 1);
+  expect((await post('schedule/appointments', await command({ day: to }, FRIDAY))).status).toBe(200);
+  expect(await dayOf(FRIDAY)).toMatchObject({ items: [], moved: [{ new_day: to }] });
+  const [workout] = (await get(`workouts?day=${to}&ward_id=usr_ward`)).items;
+  const [held] = (await dayOf(to)).items;
+  expect(held).toMatchObject({ workout_id: workout.workout_id, workout_revision: workout.revision });
+
+  const { context } = await get(`workouts?day=${to}&ward_id=usr_ward`);
+  const exercises = workout.snapshot.map(
+    ({ exercise: { source, exercise_id, version }, note, sets }: Record<string, never>) => ({
+      source,
+      exercise_id,
+      version,
+      note,
+      sets,
+    }),
+  );
+  const saved = await post('workouts', {
+    workout_id: workout.workout_id,
+    base_revision: workout.revision,
+    ward_id: 'usr_ward',
+    link_id: context.link_id,
+    consent_revision: context.consent_revision,
+    day: to,
+    title: 'Ноги',
+    exercises,
+    cancelled: false,
+  });
+  expect(saved.body).toMatchObject({ replayed: false });
+  expect((await dayOf(to)).items).toMatchObject([{ workout_revision: saved.body.revision }]);
+  const history = await get(`schedule/history?appointment_id=${held.appointment_id}`);
+  expect(history.items.map(({ action }: { action: string }) => action)).toEqual([
+    'workout_updated',
+    'move',
+    'book',
+  ]);
+});
+
+test('a return is reserved once, however often it is sent', async () => {
+  const { account } = await get('share');
+  const bank = {
+    recipient_name: 'Иванов Дмитрий',
+    account_number: '4'.repeat(20),
+    bank_name: 'Банк Пример',
+    bik: '0'.repeat(9),
+    correspondent_account: '3'.repeat(20),
+    bank_inn: '7'.repeat(10),
+    currency: 'RUB',
+  };
+  const order = {
+    request_id: randomUUID(),
+    base_revision: account.revision,
+    amount_minor: 50_000,
+    bank_details: bank,
+  };
+  const first = await post('share/returns', order);
+  expect((await post('share/returns', order)).body).toMatchObject(first.body);
+  expect(await get('share')).toMatchObject({
+    account: { reserved_minor: 50_000, available_minor: account.available_minor - 50_000 },
+    returns: { items: [{ return_id: first.body.return_id, status: 'requested' }, {}] },
+  });
+  const short = { ...bank, bik: '1' };
+  expect((await post('share/bank-profile', { base_revision: 0, bank_details: short })).status).toBe(422);
+});
+
+test('who accepts the terms may become a trainer, and others may join them with the code', async () => {
+  const { revision, consent_version: consent } = (await service.call('solo', 'GET /coaching')).body;
+  const activate = { base_revision: revision, action: 'activate', consent_version: consent };
+  const send = (body: object, who = 'solo') =>
+    service.call(who, 'POST /coaching', { request_id: randomUUID(), ...body });
+  expect((await send(activate)).body.error).toBe('coaching_program_terms_required');
+  const { document } = await get('program-terms', 'solo');
+  const acceptance = { document_version: document.version, document_sha256: document.sha256 };
+  await post('program-terms', { ...acceptance, accepted: true, instruction_accepted: true }, 'solo');
+  const { code } = (await send(activate)).body;
+
+  const guest = (await service.call('guest', 'GET /coaching')).body;
+  const connect = { base_revision: guest.revision, action: 'connect', consent_version: consent, code };
+  expect((await send(connect, 'guest')).body).toMatchObject({ effective_trainer_id: 'usr_solo' });
+});
+
+test('every account gets an answer from every screen', async () => {
+  const own = (who: string) => [
+    '',
+    '/data-consent',
+    '/program-terms',
+    '/share',
+    '/share/bank-profile',
+    '/research/current',
+    '/trainer-reviews?trainer_id=usr_trainer&offset=0',
+    '/trainer-reviews/mine?trainer_id=usr_trainer',
+    '/templates?offset=0',
+    '/exercises/groups',
+    '/exercises/catalog?q=&offset=0&limit=20&group=',
+    '/exercises/search-own?q=&offset=0&limit=20&group=',
+    '/nutrition/foods?q=творог',
+    `/nutrition/day?day=${addDays(TODAY, -3)}`,
+    `/schedule/day?day=${TODAY}`,
+    '/schedule/wards?q=&after=',
+    `/workouts/calendar?day=${TODAY}&ward_id=usr_${who}`,
+    `/workspace/detail?ward_id=usr_${who}&day=${TODAY}`,
+    `/workspace/feedback?ward_id=usr_${who}&day=${TODAY}`,
+    `/workspace/progress?ward_id=usr_${who}`,
+    `/workspace/photo-reports?ward_id=usr_${who}&offset=0`,
+  ];
+  for (const who of ['solo', 'ward', 'ward2', 'trainer', 'guest']) {
+    for (const path of own(who)) {
+      const { status } = await service.call(who, `GET /coaching${path}`);
+      expect([who, path, status]).toEqual([who, path, 200]);
+    }
+  }
+});
