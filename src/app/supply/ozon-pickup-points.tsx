@@ -1,12 +1,12 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { useLocalSearchParams } from 'expo-router';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+const OzonPickupPointsNativeScreen = lazyScreen(
+  () => import('@/checkout/ozon/OzonPickupPointsNativeScreen'),
+  'OzonPickupPointsNativeScreen',
+  { title: 'Пункты выдачи Ozon', back: '/supply' },
+);
 
 export default function OzonPickupPointsRoute() {
-  return (
-    <ComingSoonScreen
-      title="Пункты выдачи Ozon"
-      icon="map-search-outline"
-      text="Здесь можно будет выбрать пункт выдачи Ozon."
-      back="/supply"
-    />
-  );
+  return <OzonPickupPointsNativeScreen address={useLocalSearchParams()} />;
 }

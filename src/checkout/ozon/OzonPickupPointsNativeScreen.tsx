@@ -1,0 +1,134 @@
+import { useRef } from 'react';
+import { type FlatList, StyleSheet, View } from 'react-native';
+import type { Address } from '@/lib/addressValues';
+import { EmptyState } from '@/ui/EmptyState';
+import { goBack } from '@/ui/goBack';
+import { List } from '@/ui/List';
+import { Loading } from '@/ui/Loading';
+import { Notice } from '@/ui/Notice';
+import { Screen } from '@/ui/Screen';
+import { space } from '@/ui/theme';
+import { OzonPickupMapSection } from '../maps/OzonPickupMapSection';
+import { PageSwitch } from '../pickup/PageSwitch';
+import { readPickerParams } from '../pickup/pickerParams';
+import { PickupPointRow } from '../pickup/PickupPointRow';
+import { SelectedPickupPoint } from '../pickup/SelectedPickupPoint';
+import { usePickupChoice } from '../pickup/usePickupChoice';
+import { PAGE_SIZE } from './createOzonPicker';
+import type { OzonPickupPoint } from './ozonPickupPoint';
+import { OzonPointFilter } from './OzonPointFilter';
+import { pickOzonPoint, titleOf } from './pickOzonPoint';
+import { useOzonPicker } from './useOzonPicker';
+
+const addressOf = ({ address }: OzonPickupPoint) => address || 'Адрес уточняется';
+
+const distanceOf = ({ distance_km }: OzonPickupPoint) =>
+  distance_km === null ? 'ПВЗ' : `${distance_km.toFixed(1)} км`;
+
+/** Where a member finds the Ozon point that their order goes to: by town, nearby, or on the map. */
+export function OzonPickupPointsNativeScreen({ address }: { address: Address }) {
+  const { picker, state } = useOzonPicker();
+  const params = readPickerParams(address);
+  const { choosing, choosePoint } = usePickupChoice({
+    params,
+    pick: (point: OzonPickupPoint) => pickOzonPoint(point, state.city?.name ?? '', params),
+    failure: { title: 'Не удалось сохранить ПВЗ', text: 'Повторите выбор пункта выдачи Ozon' },
+  });
+  const scroll = useRef<FlatList<OzonPickupPoint>>(null);
+  const listTop = useRef(0);
+  const { list, loading, loaded, errorText, selectedPoint, selectedMapPointId } = state;
+  const isWaiting = loading || (!loaded && !!state.area);
+
+  function turnPage(step: number) {
+    scroll.current?.scrollToOffset({ offset: listTop.current, animated: false });
+    picker.showPage((list.page?.offset ?? 0) + step * PAGE_SIZE);
+  }
+
+  return (
+    <Screen
+      title="Пункты выдачи Ozon"
+      subtitle="Выберите город без геолокации или найдите действующие ПВЗ рядом с собой."
+      onBack={() => goBack('/supply')}
+      scroll={false}
+      footer={
+        selectedPoint && (
+          <SelectedPickupPoint
+            title={titleOf(selectedPoint)}
+            address={addressOf(selectedPoint)}
+            choosing={choosing}
+            onChoose={() => void choosePoint(selectedPoint)}
+          />
+        )
+      }
+    >
+      <List
+        ref={scroll}
+        aria-label="Пункты выдачи Ozon"
+        data={list.points}
+        extraData={selectedMapPointId}
+        keyExtractor={(point) => point.map_point_id}
+        initialNumToRender={6}
+        ListHeaderComponent={
+          <View
+            style={styles.head}
+            onLayout={({ nativeEvent }) => {
+              listTop.current = nativeEvent.layout.height;
+            }}
+          >
+            <OzonPointFilter picker={picker} state={state} />
+            {!!state.cacheNotice && <Notice text={state.cacheNotice} />}
+            {!!errorText && !loading && (
+              <Notice
+                kind="error"
+                text={errorText}
+                action={{ label: 'Повторить', onPress: () => void picker.repeat() }}
+              />
+            )}
+            <OzonPickupMapSection
+              points={list.points}
+              initialCenter={state.initialCenter}
+              loading={loading}
+              selectedMapPointId={selectedMapPointId}
+              fitRevision={state.fitRevision}
+              onViewportChanged={picker.onViewportChanged}
+              onPointLoaded={picker.showPoint}
+            />
+          </View>
+        }
+        ListEmptyComponent={
+          <>
+            {isWaiting && <Loading text="Ищем ближайшие ПВЗ…" />}
+            {!isWaiting && loaded && !errorText && (
+              <EmptyState icon="map-search-outline" title="В выбранной области действующие ПВЗ не найдены." />
+            )}
+          </>
+        }
+        renderItem={({ item: point }) => (
+          <PickupPointRow
+            id={point.map_point_id}
+            title={titleOf(point)}
+            badge={distanceOf(point)}
+            address={addressOf(point)}
+            description={point.description}
+            selected={point.map_point_id === selectedMapPointId}
+            onSelect={picker.focusPoint}
+          />
+        )}
+        ListFooterComponent={
+          list.page && !loading && !errorText && state.mode === 'city' && list.points.length > 0 ? (
+            <PageSwitch
+              page={Math.floor(list.page.offset / PAGE_SIZE) + 1}
+              hasMore={list.page.hasMore}
+              nextLabel="Дальше"
+              onTurn={turnPage}
+            />
+          ) : null
+        }
+      />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { gap: space.md, paddingTop: space.sm, paddingBottom: space.md },
+});
