@@ -38,9 +38,10 @@ export class ConnectionLost extends TypeError {
   }
 }
 
-/** With the code twice, since one family of clients reads it at the top level. */
-function madeUpAnswer({ status = 200, code = 'injected_fault', body, headers }: Fault): Response {
-  const errorRecord = status >= 400 ? { detail: { code }, error: code } : undefined;
+function madeUpAnswer({ path, status = 200, code = 'injected_fault', body, headers }: Fault): Response {
+  // That family of clients reads the code at the top level.
+  const error = path.startsWith('/coaching') ? code : undefined;
+  const errorRecord = status >= 400 ? { detail: { code }, error } : undefined;
   return new Answer(status, body === undefined ? errorRecord : body, headers).toResponse();
 }
 

@@ -8,7 +8,6 @@ import { endLink } from '../../world/coaching/endLink';
 import {
   consentOf,
   grant,
-  isInForce,
   linkOfWard,
   linksOfTrainer,
   SCOPES,
@@ -118,7 +117,7 @@ const changeConsent = route(
   ({ member, body }) =>
     applyOnce(member, body, () => {
       const link = linkOfWard(member);
-      if (!link || !isInForce(link)) throw refusal(409, 'coaching_not_linked');
+      if (!link) throw refusal(409, 'coaching_not_linked');
       refuseStale(body.link_id, link.id);
       refuseStale(body.base_revision, consentOf(member).revision);
       refuseStale(body.document_version, CONSENT_DOCUMENT);

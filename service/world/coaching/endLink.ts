@@ -1,12 +1,12 @@
 import { sendPush } from '../pushes';
-import { grant, isInForce, newRevision, raiseRole, type CoachingLink } from './links';
+import { grant, newRevision, raiseRole, type CoachingLink } from './links';
 import { cancelLaterAppointments } from './schedule';
 import { endTrainerTargets } from './targets';
 
 /** Workouts and their results stay with the ward. */
 export function endLink(link: CoachingLink) {
   const { trainer, ward } = link;
-  if (isInForce(link)) cancelLaterAppointments(trainer, ward);
+  cancelLaterAppointments(trainer, ward);
   Object.assign(link, { endedAt: ward.world.clock.iso(), revision: newRevision(ward) });
   grant(ward, []);
   endTrainerTargets(ward);

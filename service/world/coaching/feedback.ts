@@ -13,7 +13,7 @@ export interface DayFeedback {
 
 /** By days before the world began. Today is still open. */
 const PAST: [daysAgo: number, reaction: DayFeedback['reaction'], comment: string][] = [
-  [1, 'well_done', 'Белок в норме третий день подряд. Сегодня вечером спина и плечи.'],
+  [1, 'well_done', 'Белок в норме. Завтра вечером спина и плечи, выспись.'],
   [2, 'celebrate', 'Присед с новым весом, и техника не поплыла.'],
   [4, 'discuss', 'Торт в выходной не страшен, но давай решим, что делать с поздними ужинами.'],
   [7, 'support', 'Выздоравливай, тренировку перенесём. Пей больше воды.'],

@@ -103,9 +103,9 @@ export const plannedSets = ({ snapshot }: Pick<CoachingWorkout, 'snapshot'>): Re
 
 /** Of the workouts before today, oldest first; every other one went as planned. */
 const PAST_REPORTS: Record<number, Pick<WorkoutReport, 'status' | 'note'>> = {
-  1: { status: 'partial', note: 'Планку не успела, зал закрывался.' },
+  1: { status: 'partial', note: 'Боковую планку не успела, зал закрывался.' },
   4: { status: 'skipped', note: 'Поднялась температура.' },
-  6: { status: 'completed', note: 'Присед пошёл легко, можно добавить.' },
+  6: { status: 'completed', note: 'В приседе на последний раз не хватило сил.' },
 };
 
 function seededReport(member: Member, workout: CoachingWorkout, at: number): WorkoutReport {
