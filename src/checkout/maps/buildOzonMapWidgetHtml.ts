@@ -9,18 +9,18 @@ import { serializeForInjection } from './serializeForInjection';
 const CSS = `
 .badge, .point span, .group { background: #005bff; }
 .badge {
-  position: absolute; top: 12px; left: 12px; padding: 9px 12px; border-radius: 10px;
+  position: absolute; top: 12px; left: 12px; padding: 8px 11px; border-radius: 9px;
   pointer-events: none; line-height: 0;
 }
-.badge img { width: 60px; }
+.badge img { width: 52px; }
 .point { padding: 10px 8px 0 0; }
 .point span {
-  display: grid; place-items: center; box-sizing: border-box; width: 44px; height: 24px;
-  border: 1px solid #fff; border-radius: 12px 12px 12px 0; transform-origin: bottom left;
+  display: grid; place-items: center; box-sizing: border-box; width: 40px; height: 22px;
+  border: 1px solid #fff; border-radius: 11px 11px 11px 0; transform-origin: bottom left;
 }
-.point img { width: 32px; }
+.point img { width: 28px; }
 .point[aria-pressed=true] span {
-  transform: scale(1.4); border-width: 2px; box-shadow: 0 0 0 5px rgba(0, 91, 255, 0.3);
+  transform: scale(1.5); border-width: 2px; box-shadow: 0 0 0 3px rgba(0, 91, 255, 0.35);
 }
 .group {
   min-width: 44px; height: 44px; padding: 0 8px; border: 2px solid #fff; border-radius: 22px;

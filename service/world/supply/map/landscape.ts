@@ -7,6 +7,7 @@ export type Kind =
 type Place = [east: number, north: number];
 
 const KM_IN_DEGREE = 111.2;
+const STREET_GAP_KM = 0.2;
 const TURN = 2 * Math.PI;
 const GOLDEN_ANGLE = Math.PI * (3 - Math.sqrt(5));
 
@@ -43,92 +44,105 @@ function penAt({ lat, lng }: Town) {
   };
 }
 
+/** Turned from a course's own axes, along it and aside of it, onto the map's. */
+const turned = ([along, aside]: Place, direction: number): Place => {
+  const [cos, sin] = polar(direction, 1);
+  return [along * cos - aside * sin, along * sin + aside * cos];
+};
+
 /** A round area with an uneven edge. */
-function blob([east, north]: Place, radiusKm: number, shape: number): Place[] {
-  return range(28).map((step) => {
-    const angle = (step / 28) * TURN;
-    const bulge = 1 + 0.13 * Math.sin(2 * angle + shape) + 0.08 * Math.sin(5 * angle + 2 * shape);
-    const [x, y] = polar(angle, radiusKm * bulge);
+function blob([east, north]: Place, radiusKm: number, shape: number, unevenness = 1): Place[] {
+  const steps = radiusKm > 4 ? 72 : 28;
+  return range(steps).map((step) => {
+    const angle = (step / steps) * TURN;
+    const bulge = 0.1 * Math.sin(2 * angle + shape) + 0.05 * Math.sin(5 * angle + 2 * shape);
+    const [x, y] = polar(angle, radiusKm * (1 + unevenness * bulge));
     return [east + x, north + y];
   });
 }
 
 /** Lines across the town in one direction, a little bent, each as long as the town is wide there. */
-function streets(radiusKm: number, direction: number, gapKm: number): Place[][] {
-  const count = Math.floor(radiusKm / gapKm);
+function streets(radiusKm: number, direction: number): Place[][] {
+  const count = Math.floor(radiusKm / STREET_GAP_KM);
   return range(2 * count + 1).map((index) => {
-    const aside = (index - count) * gapKm;
+    const aside = (index - count) * STREET_GAP_KM;
     const half = Math.sqrt(Math.max(0, radiusKm ** 2 - aside ** 2));
-    const steps = Math.max(2, Math.ceil(half / 0.7));
-    return range(steps + 1).map((step): Place => {
+    const steps = Math.max(2, Math.ceil(half));
+    return range(steps + 1).map((step) => {
       const along = -half + (2 * half * step) / steps;
-      const bent = aside + 0.06 * Math.sin(along * 1.3 + direction);
-      const [cos, sin] = polar(direction, 1);
-      return [along * cos - bent * sin, along * sin + bent * cos];
+      return turned([along, aside + 0.05 * Math.sin(along * 1.3 + direction)], direction);
     });
   });
 }
 
+/** Through the town and out on both sides, where it peters out. */
+function river(townKm: number, widthKm: number, direction: number) {
+  const halfKm = townKm + 5;
+  const steps = 90;
+  const course = range(steps + 1).map((step) => {
+    const along = ((2 * step) / steps - 1) * halfKm;
+    const bend = Math.sin(along / (0.35 * townKm + 0.5)) + 0.3 * Math.sin(along * 1.7);
+    const half = (widthKm / 2) * (1 - Math.abs(along / halfKm) ** 5);
+    return { along, aside: townKm * (0.3 + 0.13 * bend), half };
+  });
+  const line = (side: number) =>
+    course.map(({ along, aside, half }) => turned([along, aside + side * half], direction));
+  return { middle: line(0), banks: [...line(1), ...line(-1).reverse()] };
+}
+
 function drawTown(town: Town, index: number) {
   const pen = penAt(town);
-  const townKm = town.radiusKm * 1.15 + 0.4;
   const isCity = town.radiusKm >= 5;
+  const townKm = town.radiusKm * 1.15 + 0.4;
+  const squareKm = isCity ? 0.16 : 0.08;
   const direction = 0.3 + index * 0.4;
+  const water = river(townKm, isCity ? 0.25 : 0.08, direction + 0.5);
 
-  // The river runs through the town and far out on both sides.
-  const riverKm = isCity ? 0.16 : 0.045;
-  const river = range(81).map((step): Place => {
-    const along = (step - 40) * 0.8;
-    const aside =
-      townKm * 0.22 + townKm * 0.2 * Math.sin(along / (0.5 * townKm + 0.6)) + 0.3 * Math.sin(along);
-    const [cos, sin] = polar(direction + 0.5, 1);
-    return [along * cos - aside * sin, along * sin + aside * cos];
-  });
-  const banks = [
-    ...river.map(([east, north]): Place => [east, north + riverKm]),
-    ...river.map(([east, north]): Place => [east, north - riverKm]).reverse(),
-  ];
-
-  const parkCount = isCity ? 60 : 7;
+  const parkCount = isCity ? 150 : 9;
   const parks = range(parkCount).map((at) => {
     const middle = polar(at * GOLDEN_ANGLE + index, townKm * Math.sqrt((at + 0.7) / parkCount));
-    const radiusKm = at % 4 === 0 ? 0.09 * townKm ** 0.7 + 0.08 : 0.1;
-    return pen.area(
-      'park',
-      blob(middle, radiusKm, at),
-      at % 4 === 0 ? PARKS[(at / 4) % PARKS.length] : undefined,
-    );
+    const isLarge = at % 5 === 0;
+    const name = isLarge ? PARKS[(at / 5) % PARKS.length] : undefined;
+    return pen.area('park', blob(middle, isLarge ? 0.1 + 0.03 * townKm : 0.09, at), name);
   });
 
-  const rings = isCity ? [0.25, 0.55, 0.9] : [0.6];
-  const avenues = rings.map((share) => {
-    const ring = blob([0, 0], townKm * share, index);
-    return pen.line('avenue', [...ring, ring[0] as Place]);
-  });
-  const highways = range(isCity ? 9 : 4).map((at) => {
-    const angle = direction + (at * TURN) / (isCity ? 9 : 4);
-    return pen.line(
+  const rings = [
+    blob([0, 0], squareKm, index, 0),
+    ...(isCity ? [0.3, 0.62, 0.95] : [0.65]).map((share) => blob([0, 0], townKm * share, index)),
+  ];
+  const avenues = rings.map((ring) => pen.line('avenue', [...ring, ...ring.slice(0, 1)]));
+  const exits = isCity ? 8 : 4;
+  const highways = range(exits).map((at) =>
+    pen.line(
       'highway',
-      range(24).map((step) => polar(angle + 0.12 * Math.sin(step / 3 + at), step * (townKm / 8 + 0.9))),
-    );
-  });
+      range(30).map((step) => {
+        const bend = 0.1 * Math.sin(step / 3 + at) * Math.min(1, step / 6);
+        return polar(direction + (at * TURN) / exits + bend, squareKm + 0.07 * step ** 2);
+      }),
+    ),
+  );
 
   return [
-    ...range(36).map((at) =>
-      pen.area('forest', blob(polar(at * GOLDEN_ANGLE, townKm + 1 + at * 0.8), 0.7 + (at % 5) * 0.5, at)),
+    ...range(90).map((at) =>
+      pen.area(
+        'forest',
+        blob(polar(at * GOLDEN_ANGLE, townKm + 1 + at * 0.6), 0.7 + (at % 5) * (0.4 + at / 150), at),
+      ),
     ),
     pen.area('built', blob([0, 0], townKm, index)),
-    ...[direction, direction + TURN / 4].flatMap((each) =>
-      streets(townKm, each, 0.22).map((line) => pen.line('street', line)),
+    ...streets(townKm, direction).map((line, at) => pen.line('street', line, `${at + 1}-я Линия`)),
+    ...streets(townKm, direction + TURN / 4).map((line, at) =>
+      pen.line('street', line, `${at + 1}-й проезд`),
     ),
+    pen.area('park', blob([0, 0], squareKm, index, 0)),
     ...parks,
-    pen.area('water', banks),
-    pen.line('water', river, `р. ${RIVERS[index % RIVERS.length]}`),
+    pen.area('water', water.banks),
+    pen.line('water', water.middle, `р. ${RIVERS[index % RIVERS.length]}`),
     ...avenues,
     ...highways,
     pen.point('town', [0, 0], town.name),
-    ...(isCity ? DISTRICTS : DISTRICTS.slice(0, 3)).map((name, at) =>
-      pen.point('district', polar(at * GOLDEN_ANGLE + 1, townKm * (isCity ? 0.62 : 0.5)), name),
+    ...DISTRICTS.slice(0, isCity ? undefined : 3).map((name, at) =>
+      pen.point('district', polar(at * GOLDEN_ANGLE + 1, townKm * 0.55), name),
     ),
   ];
 }

@@ -34,6 +34,17 @@ function road(kind: Kind, colors: { fill: string; edge: string }, width: [number
   ];
 }
 
+/** Houses on one side of each street. Their size in pixels doubles with every zoom, as the ground's does. */
+const houses = (id: string, side: 1 | -1, dashes: number[]) => ({
+  ...{ id, type: 'line', source: 'land', minzoom: 14, filter: of('street', 'LineString') },
+  paint: {
+    'line-color': '#ddd3c8',
+    'line-dasharray': dashes,
+    'line-width': ['interpolate', ['exponential', 2], ['zoom'], 14, 6, 19, 192],
+    'line-offset': ['interpolate', ['exponential', 2], ['zoom'], 14, 12 * side, 19, 384 * side],
+  },
+});
+
 function names(
   id: string,
   filter: unknown,
@@ -62,11 +73,13 @@ export const drawMapStyle = () => ({
     { id: 'ground', type: 'background', paint: { 'background-color': '#f8f4f0' } },
     fill('forest', '#dfe9cf'),
     fill('built', '#efe9e2'),
+    houses('houses-left', -1, [2.2, 0.8, 1.2, 1]),
+    houses('houses-right', 1, [1.4, 0.7, 2.8, 1.2]),
     ...road('street', { fill: '#ffffff', edge: '#ddd5cb' }, [0.4, 9], 12),
     fill('park', '#cfe3b8'),
     fill('water', '#a8cdea'),
-    ...road('avenue', { fill: '#fff3c4', edge: '#dcc98f' }, [1, 13]),
     ...road('highway', { fill: '#ffdf94', edge: '#d8b05a' }, [1.4, 15]),
+    ...road('avenue', { fill: '#fff3c4', edge: '#dcc98f' }, [1, 13]),
     names(
       'river-names',
       of('water', 'LineString'),
@@ -74,6 +87,15 @@ export const drawMapStyle = () => ({
       {
         minzoom: 11,
         layout: { 'symbol-placement': 'line', 'symbol-spacing': 400 },
+      },
+    ),
+    names(
+      'street-names',
+      of('street', 'LineString'),
+      { size: [9, 12], color: '#7d746a' },
+      {
+        minzoom: 14,
+        layout: { 'symbol-placement': 'line', 'symbol-spacing': 350 },
       },
     ),
     names('park-names', of('park', 'Polygon'), { size: [10, 13], color: '#4c7a2e' }, { minzoom: 13 }),
