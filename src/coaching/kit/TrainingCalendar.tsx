@@ -7,7 +7,7 @@ import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { Sheet } from '@/ui/Sheet';
 import { Tappable } from '@/ui/Tappable';
-import { lines, radius, selectedLook, space, surfaces, type Tone } from '@/ui/theme';
+import { lines, radius, selectedLook, space, surfaces, type Tone, TOUCH_SIZE } from '@/ui/theme';
 import { localDay, monthDays, monthStart } from './monthDays';
 import { trainingLabel } from './trainingLabel';
 
@@ -94,7 +94,7 @@ export function TrainingCalendar({
         <View>
           <View aria-hidden style={styles.week}>
             {WEEKDAYS.map((weekday) => (
-              <AppText key={weekday} variant="meta" tone="muted" centered style={styles.cell}>
+              <AppText key={weekday} variant="meta" tone="muted" centered style={styles.weekday}>
                 {weekday}
               </AppText>
             ))}
@@ -123,9 +123,12 @@ export function TrainingCalendar({
   );
 }
 
+/** Always six, so that the arrows stay under the finger from month to month. */
 function weeksOf(month: LocalDay) {
   const days = monthDays(Number(month.slice(0, 4)), Number(month.slice(5, 7)) - 1);
-  return Array.from({ length: days.length / 7 }, (_, week) => days.slice(week * 7, week * 7 + 7));
+  return Array.from({ length: 6 }, (_, week) =>
+    WEEKDAYS.map((_name, weekday) => days[week * 7 + weekday] ?? null),
+  );
 }
 
 interface DayProps {
@@ -170,6 +173,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: space.sm,
     paddingHorizontal: space.md,
+    paddingVertical: space.xs,
     borderRadius: radius.control,
     borderWidth: 1,
     borderColor: lines.control,
@@ -179,6 +183,7 @@ const styles = StyleSheet.create({
   date: { flex: 1 },
   header: { flexDirection: 'row', alignItems: 'center' },
   week: { flexDirection: 'row' },
-  cell: { flex: 1, minWidth: 0 },
+  cell: { width: `${100 / 7}%`, minWidth: 0, minHeight: TOUCH_SIZE },
+  weekday: { width: `${100 / 7}%` },
   day: { alignItems: 'center', borderRadius: radius.control, borderWidth: 1, borderColor: 'transparent' },
 });
