@@ -55,7 +55,7 @@ function accessPayload({ ward, link }: WardAccess) {
   };
 }
 
-export const phoneOf = (member: Member) => membershipOf(member).contact.phone ?? '';
+const phoneOf = (member: Member) => membershipOf(member).contact.phone ?? '';
 
 export function dayCard(access: WardAccess, day: LocalDay) {
   const { ward, link, may } = access;

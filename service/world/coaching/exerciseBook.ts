@@ -10,7 +10,7 @@ export interface CoachingExercise {
   muscle_groups: string[];
 }
 
-export interface OwnExercise extends CoachingExercise {
+interface OwnExercise extends CoachingExercise {
   archived: boolean;
 }
 

@@ -4,7 +4,7 @@ import { linkOfWard, newRevision } from './links';
 
 export const REACTIONS = ['', 'well_done', 'strong', 'support', 'discuss', 'celebrate'] as const;
 
-export interface DayFeedback {
+interface DayFeedback {
   link_id: string;
   reaction: (typeof REACTIONS)[number];
   comment: string;

@@ -16,10 +16,10 @@ export interface Appointment {
   workoutId: string | null;
 }
 
-export type ScheduleAction = 'book' | 'move' | 'attended' | 'missed' | 'planned' | 'cancel';
+type ScheduleAction = 'book' | 'move' | 'attended' | 'missed' | 'planned' | 'cancel';
 type HistoryAction = ScheduleAction | 'workout_updated' | 'workout_cancelled';
 
-export interface Hours {
+interface Hours {
   opens: number;
   closes: number;
   closed: boolean;
@@ -29,7 +29,7 @@ export interface Hours {
 const USUAL_HOURS: Hours = { opens: 9 * 60, closes: 21 * 60, closed: false, revision: 0 };
 export const DAY_MINUTES = 24 * 60;
 
-export const scheduleTimezone = () => Intl.DateTimeFormat().resolvedOptions().timeZone;
+const scheduleTimezone = () => Intl.DateTimeFormat().resolvedOptions().timeZone;
 
 /** Members live in the machine's time zone. */
 export function instantOf(day: LocalDay, minute: number): Date {

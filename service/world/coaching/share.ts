@@ -23,7 +23,7 @@ interface ShareReturn {
   bankDetails: BankDetails | null;
 }
 
-export const LEAST_RETURN = 10_000;
+const LEAST_RETURN = 10_000;
 const PACKAGE_THRESHOLD = 1_000_000;
 
 const hasFund = ({ role }: Member) => role === 'trainer';

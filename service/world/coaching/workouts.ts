@@ -78,7 +78,7 @@ export const SESSIONS: { title: string; rows: SeededRow[] }[] = [
 const SETS = 3;
 const REST_SECONDS = 90;
 
-export function setsOf(exerciseId: string, amount: number, loadKg: number | null): WorkoutSet[] {
+function setsOf(exerciseId: string, amount: number, loadKg: number | null): WorkoutSet[] {
   const isHold = ['plank', 'side_plank'].includes(exerciseId);
   return Array.from({ length: SETS }, () => ({
     [isHold ? 'seconds' : 'reps']: amount,
