@@ -122,6 +122,7 @@ export function createConfirmation(enrollmentId: string, { openShipments }: { op
     store.patch({ content: { kind: 'loading' }, quota: null });
     try {
       userId = signedInUserId(await getAuthSession());
+      if (!userId) return fail('Для оформления участия и оплаты войдите по email.');
       const enrollment = await fetchEnrollment(userId, enrollmentId, run.signal);
       if (!run.isCurrent()) return;
       show(enrollment);
@@ -154,11 +155,19 @@ export function createConfirmation(enrollmentId: string, { openShipments }: { op
     payment.abandon();
   }
 
+  function subscribe(listener: () => void): () => void {
+    const stops = [
+      store.subscribe(listener),
+      // Back from the bank's page, or from anywhere else.
+      appState.subscribe((active) => (active ? watch.begin('app_returned_active') : watch.stop())),
+    ];
+    return () => stops.forEach((stop) => stop());
+  }
+
   return {
-    enrollmentId,
     promotion,
     get: store.get,
-    subscribe: store.subscribe,
+    subscribe,
     loadEnrollment,
     changeRecipient: (recipient: TypedRecipient) => store.patch({ recipient }),
 
@@ -176,10 +185,6 @@ export function createConfirmation(enrollmentId: string, { openShipments }: { op
       watch.begin('visible_awaiting_payment');
     },
     leave,
-
-    /** From the bank's page, or from anywhere else. */
-    onForeground: () => watch.begin('app_returned_active'),
-    onBackground: watch.stop,
 
     /** For when the screen goes for good. */
     close() {

@@ -12,14 +12,13 @@ import type { DeliveryRecipient } from './deliveryRecipient';
 
 const pathOf = (enrollmentId: string, rest = '') => `/supply/enrollments/${pathSegment(enrollmentId)}${rest}`;
 
-/** A guest is told to sign in. */
 export async function fetchEnrollment(
   userId: string,
   enrollmentId: string,
   signal: AbortSignal,
 ): Promise<SupplyEnrollment> {
   const answer = await requestJson(pathOf(enrollmentId), {
-    userId: userId || undefined,
+    userId,
     signal,
     query: { t: clock.now() },
     through: endingDeadSession(apiFetch),

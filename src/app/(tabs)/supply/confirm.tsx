@@ -1,12 +1,14 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { useLocalSearchParams } from 'expo-router';
+import { addressId } from '@/lib/addressValues';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+const SupplyConfirmScreen = lazyScreen(
+  () => import('@/checkout/payment/SupplyConfirmScreen'),
+  'SupplyConfirmScreen',
+  { title: 'Подтверждение участия' },
+);
 
 export default function SupplyConfirmRoute() {
-  return (
-    <ComingSoonScreen
-      title="Подтверждение участия"
-      icon="clipboard-text-outline"
-      text="Здесь можно будет проверить участие и оплатить его."
-      back="/supply"
-    />
-  );
+  const enrollmentId = addressId(useLocalSearchParams().enrollmentId);
+  return <SupplyConfirmScreen key={enrollmentId} enrollmentId={enrollmentId} />;
 }

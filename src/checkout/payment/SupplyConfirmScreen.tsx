@@ -1,0 +1,61 @@
+import { LoadFailure } from '@/ui/LoadFailure';
+import { Loading } from '@/ui/Loading';
+import { Screen } from '@/ui/Screen';
+import { NativeCartCheckout } from '../cart/NativeCartCheckout';
+import { useNativeCartCapability } from '../cart/useNativeCartCapability';
+import { ConfirmationForm } from './ConfirmationForm';
+import { isActiveOrder, statusOf } from './createConfirmation';
+import { PaymentFooter } from './PaymentFooter';
+import { useConfirmation } from './useConfirmation';
+
+/** The last stop before the bank's page, and where the member waits for the money to arrive. */
+export function SupplyConfirmScreen({ enrollmentId }: { enrollmentId: string }) {
+  const { confirmation, state, promotion } = useConfirmation(enrollmentId);
+  const { content } = state;
+  const order = content.kind === 'ready' ? content.enrollment : null;
+  const cart = useNativeCartCapability(
+    enrollmentId,
+    statusOf(order) === 'draft' && order?.item.kind === 'physical',
+  );
+
+  if (content.kind !== 'ready') {
+    return (
+      <Screen title="Подтверждение участия">
+        {content.kind === 'loading' && <Loading text="Загрузка подтверждения участия…" />}
+        {content.kind === 'failed' && (
+          <LoadFailure
+            title="Не удалось открыть подтверждение"
+            text={content.text}
+            onRetry={confirmation.loadEnrollment}
+          />
+        )}
+      </Screen>
+    );
+  }
+
+  const { enrollment } = content;
+  if (cart.context) return <NativeCartCheckout enrollment={enrollment} context={cart.context} />;
+  const isActive = isActiveOrder(enrollment);
+  return (
+    <Screen
+      title={isActive ? 'Участие активно' : 'Подтверждение участия'}
+      subtitle={
+        isActive
+          ? 'Оплата подтверждена, квота по модулю уже открыта.'
+          : 'Проверьте выбранные параметры перед переходом к оплате участия.'
+      }
+      footer={
+        !isActive && (
+          <PaymentFooter
+            state={state}
+            promotion={promotion}
+            disabled={cart.checking}
+            onPay={confirmation.handlePay}
+          />
+        )
+      }
+    >
+      <ConfirmationForm confirmation={confirmation} state={state} enrollment={enrollment} />
+    </Screen>
+  );
+}
