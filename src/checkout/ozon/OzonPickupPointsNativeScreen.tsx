@@ -20,7 +20,11 @@ import { OzonPointFilter } from './OzonPointFilter';
 import { pickOzonPoint, titleOf } from './pickOzonPoint';
 import { useOzonPicker } from './useOzonPicker';
 
-const addressOf = ({ address }: OzonPickupPoint) => address || 'Адрес уточняется';
+/** Round one town there are points of others, and every town has its Садовая. */
+function addressOf({ address, city }: OzonPickupPoint) {
+  if (!address) return 'Адрес уточняется';
+  return address.includes(city) ? address : `${city}, ${address}`;
+}
 
 const distanceOf = ({ distance_km }: OzonPickupPoint) =>
   distance_km === null ? 'ПВЗ' : `${distance_km.toFixed(1)} км`;

@@ -4,7 +4,6 @@ import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { IconButton } from '@/ui/IconButton';
 import { ListRow } from '@/ui/ListRow';
-import { SearchField } from '@/ui/SearchField';
 import { Segmented } from '@/ui/Segmented';
 import { TextField } from '@/ui/TextField';
 import { space } from '@/ui/theme';
@@ -108,8 +107,11 @@ function StreetField({ picker, state }: FilterProps) {
   const { streetDraft, streetNotice, wantedStreet, list } = state;
   return (
     <View style={styles.block}>
-      <SearchField
+      <TextField
         label="Улица или адрес"
+        labelInside
+        autoCorrect={false}
+        returnKeyType="search"
         placeholder="Например, улица Ленина"
         value={streetDraft}
         onChangeText={picker.setStreetDraft}

@@ -326,6 +326,8 @@ export function createOzonPicker() {
 
     showPage(offset: number) {
       const { street } = get().list;
+      // An area that has just come into view is no longer what the member wants.
+      set({ area: null });
       search(() => void loadCityPage(Math.max(0, offset), street));
     },
 
