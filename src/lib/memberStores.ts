@@ -91,6 +91,8 @@ const table = {
   supplyCatalog: { until: 'erasure', keys: ['velmo.supplyCatalogSnapshot.v1'] },
   supplyPrograms: { until: 'erasure', keys: ['velmo.supplyProgramSnapshots.v1'] },
   promotions: { until: 'erasure', keys: ['velmo.promotion.v1:*'] },
+  // An order may be in the bank's hands, so its member must find it again, whoever has had the phone meanwhile.
+  nativeCarts: { until: 'erasure', keys: ['velmo.native-cart.v1:*'] },
   supplyPickupPages: { until: 'erasure', keys: ['velmo.supplyPickupPointPages.v1'] },
   supplyOzonPickupPages: { until: 'erasure', keys: ['velmo.supplyOzonPickupPointPages.v1'] },
   supplyOzonCitySuggestions: { until: 'erasure', keys: ['velmo.supplyOzonCitySuggestions.v1'] },

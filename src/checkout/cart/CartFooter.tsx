@@ -1,0 +1,98 @@
+import { router } from 'expo-router';
+import { StyleSheet, View } from 'react-native';
+import { AppText } from '@/ui/AppText';
+import { Button } from '@/ui/Button';
+import { Checkbox } from '@/ui/Checkbox';
+import { Notice } from '@/ui/Notice';
+import { space } from '@/ui/theme';
+import { cartMoney } from './cartMoney';
+import { cartSteps } from './cartSteps';
+import type { CartCheckout, CartState } from './createCartCheckout';
+
+interface CartFooterProps {
+  checkout: CartCheckout;
+  state: CartState;
+}
+
+/** The sum, what it depends on, and the one button that leads on. */
+export function CartFooter({ checkout, state }: CartFooterProps) {
+  const steps = cartSteps(state);
+  const { offer, pending, acting, accepted, error } = state;
+  if (steps.isPaid) {
+    return <Button label="Мои доставки" onPress={() => router.replace('/(tabs)/more/delivery')} />;
+  }
+  return (
+    <>
+      {!!error && <Notice kind="error" text={error} />}
+      <CartTotal state={state} />
+      {offer && (
+        <Checkbox
+          label="Принимаю условия участия"
+          checked={accepted}
+          disabled={steps.busy}
+          onChange={checkout.setAccepted}
+        />
+      )}
+      {offer ? (
+        <Button
+          label={`Оплатить ${cartMoney(offer.amount_minor)}`}
+          busy={acting}
+          disabled={!steps.canPay}
+          onPress={checkout.pay}
+        />
+      ) : (
+        <Button
+          label={pending ? 'Повторить подготовку' : 'Продолжить'}
+          busy={acting}
+          disabled={!steps.canPrepare}
+          onPress={checkout.prepare}
+        />
+      )}
+    </>
+  );
+}
+
+function CartTotal({ state }: Pick<CartFooterProps, 'state'>) {
+  const { offer, quote, pending, restoring } = state;
+  const { totalMinor, isReckoning } = cartSteps(state);
+  const fee = quote?.customer_fee_minor ?? null;
+  const isRecipientMissing = !pending && !restoring && !isReckoning && totalMinor === null && !state.error;
+  return (
+    <View>
+      <View style={styles.line}>
+        <AppText tone="muted">Итого с доставкой</AppText>
+        {totalMinor === null ? (
+          <AppText tone="muted">{isReckoning ? 'Рассчитываем…' : '—'}</AppText>
+        ) : (
+          <AppText variant="figure" tone="accent" aria-live="polite">
+            {cartMoney(totalMinor)}
+          </AppText>
+        )}
+      </View>
+      {!offer && fee !== null && (
+        <AppText variant="small" tone="muted">{`Доставка: ${cartMoney(fee)}`}</AppText>
+      )}
+      {!!offer?.benefit_minor && (
+        <AppText variant="small" tone="success">
+          {`Льготы и скидки: ${cartMoney(offer.benefit_minor)}`}
+        </AppText>
+      )}
+      {isRecipientMissing && (
+        <AppText variant="small" tone="muted">
+          Укажите ФИО и российский номер телефона.
+        </AppText>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  line: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'baseline',
+    justifyContent: 'space-between',
+    columnGap: space.md,
+    minHeight: 28,
+  },
+});
