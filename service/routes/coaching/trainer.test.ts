@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { addDays, type LocalDay } from '@/lib/localDay';
 import { startService, type TestService } from '@testing/startService';
+import type { ExerciseRow } from '../../world/coaching/workouts';
 import { NOW } from '../plan.fixture';
 
 const TODAY = '2025-03-19' as LocalDay;
@@ -64,15 +65,10 @@ test('a moved appointment takes its workout along, and a changed workout its app
   expect(held).toMatchObject({ workout_id: workout.workout_id, workout_revision: workout.revision });
 
   const { context } = await get(`workouts?day=${to}&ward_id=usr_ward`);
-  const exercises = workout.snapshot.map(
-    ({ exercise: { source, exercise_id, version }, note, sets }: Record<string, never>) => ({
-      source,
-      exercise_id,
-      version,
-      note,
-      sets,
-    }),
-  );
+  const exercises = workout.snapshot.map(({ exercise, note, sets }: ExerciseRow) => {
+    const { source, exercise_id, version } = exercise;
+    return { source, exercise_id, version, note, sets };
+  });
   const saved = await post('workouts', {
     workout_id: workout.workout_id,
     base_revision: workout.revision,
