@@ -97,7 +97,7 @@ export function OzonPickupMapSection<Point extends OzonMapPoint>({
           clusters={clusters}
           selectedMapPointId={selectedMapPointId}
           fitRevision={fitRevision}
-          onViewportChanged={onViewportChanged}
+          onViewportChanged={(viewport) => onViewportChanged(viewport)}
           onPointRequested={pick}
           onReady={reportFirstArea}
           onError={() => setError('Не удалось полностью загрузить карту Ozon. Список ПВЗ доступен ниже.')}

@@ -2,7 +2,7 @@ import { buildMapPage } from './buildMapPage';
 import { mapResourceConfig } from './mapResourceConfig';
 
 const CSS = `
-.pin { padding: 0 6px; line-height: 0; }
+.pin { --foot: bottom; line-height: 0; }
 .pin path { fill: #fff; stroke: #0b6b34; stroke-width: 1.5; }
 .pin text { fill: #14251b; font: 800 17px system-ui, sans-serif; text-anchor: middle; }
 .pin .arc { fill: none; stroke: #1fa650; stroke-width: 3; stroke-linecap: round; }

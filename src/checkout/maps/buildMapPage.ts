@@ -1,5 +1,5 @@
 import { mapTransformScript } from './mapTransformScript';
-import type { OzonMapWidgetConfig } from './ozonMapProtocol';
+import { MAX_ZOOM, type OzonMapWidgetConfig } from './ozonMapProtocol';
 import { serializeForInjection } from './serializeForInjection';
 
 /** The colour of bare land in the map's style. It holds the place until the map is drawn. */
@@ -27,7 +27,7 @@ const LANGUAGE = {
 export const escapeHtml = (text: string) =>
   text.replace(/[&<>"]/g, (character) => `&#${character.charCodeAt(0)};`);
 
-export function cspOrigins(trustedResourceOrigins: string[]): string {
+function cspOrigins(trustedResourceOrigins: string[]): string {
   return [...new Set(trustedResourceOrigins.map((each) => new URL(each).origin))].join(' ');
 }
 
@@ -53,10 +53,11 @@ html, body, #map { width: 100%; height: 100%; margin: 0; background: ${MAP_GROUN
 body { overflow: hidden; font-family: system-ui, sans-serif; }
 .maplibregl-ctrl-group button { width: 44px; height: 44px; }
 .maplibregl-ctrl-attrib { font-size: 10px; }
-.marker {
-  padding: 0; border: 0; background: none; cursor: pointer;
-  -webkit-tap-highlight-color: transparent; touch-action: none;
-}
+.marker { padding: 0; border: 0; background: none; -webkit-tap-highlight-color: transparent; }
+/* The picture alone takes taps, and so none that are meant for a neighbour. */
+.marker { pointer-events: none; }
+.marker > * { pointer-events: auto; cursor: pointer; transform-origin: var(--foot); }
+.far .marker:not([aria-pressed=true]) > * { transform: scale(0.68); }
 .marker[aria-pressed=true] { z-index: 1; }
 .marker:focus-visible { outline: 3px solid #1a1a1a; outline-offset: 2px; border-radius: 8px; }
 `;
@@ -123,7 +124,7 @@ function startMap({ report, onLoad, onMemberMove, drawMarker }) {
       zoom: settings.center.zoom,
       // From further out an area is larger than a search may be.
       minZoom: 4,
-      maxZoom: 19,
+      maxZoom: ${MAX_ZOOM},
       renderWorldCopies: false,
       attributionControl: { compact: false },
       dragRotate: false,
@@ -136,6 +137,10 @@ function startMap({ report, onLoad, onMemberMove, drawMarker }) {
     map.touchZoomRotate.disableRotation();
     map.keyboard.disableRotation();
     map.addControl(new maplibregl.NavigationControl({ showCompass: false }), 'bottom-right');
+    // Seen from afar, whole towns would disappear under their markers.
+    const showDistance = () => map.getContainer().classList.toggle('far', map.getZoom() < 11.5);
+    map.on('zoom', showDistance);
+    showDistance();
     map.on('load', () => {
       clearTimeout(loadTimer);
       isLoaded = true;
@@ -187,7 +192,8 @@ function startMap({ report, onLoad, onMemberMove, drawMarker }) {
       if (signature !== drawnSignature || markers.length === 0) {
         drawnSignature = signature;
         removeMarkers();
-        markers = items.map(addMarker);
+        // From north to south, so that each stands before those behind it.
+        markers = [...items].sort((one, other) => other.latitude - one.latitude).map(addMarker);
       }
       showSelection();
     },

@@ -13,16 +13,18 @@ const CSS = `
   pointer-events: none; line-height: 0;
 }
 .badge img { width: 52px; }
-.point { padding: 10px 8px 0 0; }
+.point { --foot: bottom left; }
 .point span {
   display: grid; place-items: center; box-sizing: border-box; width: 40px; height: 22px;
-  border: 1px solid #fff; border-radius: 11px 11px 11px 0; transform-origin: bottom left;
+  border: 1px solid #fff; border-radius: 11px 11px 11px 0;
 }
+.point span::before { content: ''; position: absolute; inset: -9px -6px; }
 .point img { width: 28px; }
 .point[aria-pressed=true] span {
   transform: scale(1.5); border-width: 2px; box-shadow: 0 0 0 3px rgba(0, 91, 255, 0.35);
 }
 .group {
+  pointer-events: auto; cursor: pointer;
   min-width: 44px; height: 44px; padding: 0 8px; border: 2px solid #fff; border-radius: 22px;
   color: #fff; font: 700 14px system-ui, sans-serif;
 }

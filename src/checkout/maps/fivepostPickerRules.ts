@@ -36,23 +36,6 @@ export function shouldAutoApplyFivepostStreet(typed: TypedFilter): boolean {
   return typed.cityDraft.trim() ? typed.cityDraftValidated : typed.viewport !== null;
 }
 
-interface Holder<Value> {
-  current: Value;
-}
-
-/** Neither an answer that is under way nor a move of the map may follow what the member does next. */
-export function cancelFivepostPendingPointWork(
-  generation: Holder<number>,
-  request: Holder<AbortController | null>,
-  viewportTimer: Holder<ReturnType<typeof setTimeout> | null>,
-) {
-  if (viewportTimer.current !== null) clearTimeout(viewportTimer.current);
-  viewportTimer.current = null;
-  generation.current += 1;
-  request.current?.abort();
-  request.current = null;
-}
-
 /**
  * The point's share of the address with which the picker returns to the item. Of the retained points those of other
  * carriers stay.
