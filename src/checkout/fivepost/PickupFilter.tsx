@@ -54,18 +54,21 @@ export function PickupFilter({ directory, state }: PickupFilterProps) {
             Ищем города…
           </AppText>
         )}
-        {state.citySuggestionsVisible &&
-          citySuggestions.map((suggestion) => (
-            <ListRow
-              key={suggestion.city}
-              title={suggestion.title}
-              value={suggestion.count === null ? 'ПВЗ' : `${suggestion.count} ПВЗ`}
-              onPress={() => {
-                Keyboard.dismiss();
-                directory.chooseCity(suggestion);
-              }}
-            />
-          ))}
+        {state.citySuggestionsVisible && citySuggestions.length > 0 && (
+          <View role="group" aria-label="Найденные города">
+            {citySuggestions.map((suggestion) => (
+              <ListRow
+                key={suggestion.city}
+                title={suggestion.title}
+                value={suggestion.count === null ? 'ПВЗ' : `${suggestion.count} ПВЗ`}
+                onPress={() => {
+                  Keyboard.dismiss();
+                  directory.chooseCity(suggestion);
+                }}
+              />
+            ))}
+          </View>
+        )}
         <TextField
           label="Улица, код или название ПВЗ"
           labelInside

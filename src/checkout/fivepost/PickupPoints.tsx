@@ -42,7 +42,6 @@ export function PickupPoints({ params }: { params: SupplyPickerOpenParams }) {
   const listTop = useRef(0);
   const { items, loading, error, pageOffset, hasMore, selectedPoint, selectedPointId } = state;
   const isAsked = state.appliedCity || state.streetDraft.trim();
-  const retry = () => directory.loadPage(pageOffset);
 
   function turnPage(step: number) {
     list.current?.scrollToOffset({ offset: listTop.current, animated: false });
@@ -58,7 +57,9 @@ export function PickupPoints({ params }: { params: SupplyPickerOpenParams }) {
       footer={
         (selectedPoint || (error && items.length > 0)) && (
           <>
-            {error && items.length > 0 && <RefreshFailureLine text="Ошибка" detail={error} onRetry={retry} />}
+            {error && items.length > 0 && (
+              <RefreshFailureLine text="Ошибка" detail={error} onRetry={directory.retry} />
+            )}
             {selectedPoint && (
               <SelectedPickupPoint
                 title={titleOf(selectedPoint)}
@@ -107,7 +108,7 @@ export function PickupPoints({ params }: { params: SupplyPickerOpenParams }) {
         ListEmptyComponent={
           <>
             {loading && <Loading text="Загружаем пункты выдачи" />}
-            {error && <LoadFailure title="Ошибка" text={error} onRetry={retry} />}
+            {error && <LoadFailure title="Ошибка" text={error} onRetry={directory.retry} />}
             {!loading && !error && (
               <EmptyState
                 icon="map-search-outline"
@@ -127,6 +128,7 @@ export function PickupPoints({ params }: { params: SupplyPickerOpenParams }) {
             description={point.description}
             code={`Код: ${point.provider_point_code || '—'}`}
             selected={point.pickup_point_id === selectedPointId}
+            outdated={loading}
             onSelect={directory.setSelectedPointId}
           />
         )}

@@ -92,6 +92,7 @@ export function createFivepostDirectory(initialCity: string) {
   /** The next list is a new search's: the map frames it, unless the member has moved the map themselves. */
   let isFitDue = true;
   let lastViewport: FivepostMapViewport | null = null;
+  let lastQuestion: FivepostQuestion | null = null;
   let viewportTimer: ReturnType<typeof setTimeout> | undefined;
   let streetTimer: ReturnType<typeof setTimeout> | undefined;
   let cityTimer: ReturnType<typeof setTimeout> | undefined;
@@ -118,6 +119,7 @@ export function createFivepostDirectory(initialCity: string) {
   async function loadQuestion(question: FivepostQuestion) {
     const { city, query, viewport, offset } = question;
     if (!city && !viewport) return;
+    lastQuestion = question;
     // The directory is the same for everybody: only a newer search makes an answer worthless.
     const { signal } = pages.begin();
     store.patch({ error: null, loading: true });
@@ -283,15 +285,16 @@ export function createFivepostDirectory(initialCity: string) {
     void loadQuestion(questionIn(store.get(), Math.max(0, offset)));
   }
 
+  /** What has failed. It need not be the page that is shown. */
+  const retry = () => void (lastQuestion && loadQuestion(lastQuestion));
+
   return {
     get: store.get,
     subscribe: store.subscribe,
     /** Searches while the screen is there. Give the result back to stop. */
     open() {
       void search();
-      const stopWaiting = appState.onConnectionBack(() => {
-        if (store.get().error) loadPage(store.get().pageOffset);
-      });
+      const stopWaiting = appState.onConnectionBack(() => store.get().error && retry());
       return () => {
         stopWaiting();
         [viewportTimer, streetTimer, cityTimer].forEach(clearTimeout);
@@ -306,6 +309,7 @@ export function createFivepostDirectory(initialCity: string) {
     chooseCity,
     applyFilters,
     loadPage,
+    retry,
     onViewportChange,
     loadNearby,
     setSelectedPointId(id: string) {

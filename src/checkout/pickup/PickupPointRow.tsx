@@ -17,6 +17,8 @@ interface PickupPointRowProps {
   /** At the right, such as how far away it is. */
   badge?: string;
   selected: boolean;
+  /** Others are on their way to take its place. It can still be selected. */
+  outdated?: boolean;
   onSelect: (id: string) => void;
 }
 
@@ -30,37 +32,41 @@ export const PickupPointRow = memo(function PickupPointRow({
   code,
   badge,
   selected,
+  outdated,
   onSelect,
 }: PickupPointRowProps) {
   return (
-    <ListRow title={title} value={badge} selected={selected} onPress={() => onSelect(id)}>
-      <AppText variant="small" tone="soft">
-        {address}
-      </AppText>
-      {!!description && (
-        <AppText variant="small" tone="muted">
-          {description}
+    <View style={outdated && styles.outdated}>
+      <ListRow title={title} value={badge} selected={selected} onPress={() => onSelect(id)}>
+        <AppText variant="small" tone="soft">
+          {address}
         </AppText>
-      )}
-      {(!!kind || !!code) && (
-        <View style={styles.facts}>
-          {!!kind && (
-            <AppText variant="meta" tone="accentSoft" style={styles.kind}>
-              {kind}
-            </AppText>
-          )}
-          {!!code && (
-            <AppText variant="meta" tone="muted">
-              {code}
-            </AppText>
-          )}
-        </View>
-      )}
-    </ListRow>
+        {!!description && (
+          <AppText variant="small" tone="muted">
+            {description}
+          </AppText>
+        )}
+        {(!!kind || !!code) && (
+          <View style={styles.facts}>
+            {!!kind && (
+              <AppText variant="meta" tone="accentSoft" style={styles.kind}>
+                {kind}
+              </AppText>
+            )}
+            {!!code && (
+              <AppText variant="meta" tone="muted">
+                {code}
+              </AppText>
+            )}
+          </View>
+        )}
+      </ListRow>
+    </View>
   );
 });
 
 const styles = StyleSheet.create({
+  outdated: { opacity: 0.55 },
   facts: {
     flexDirection: 'row',
     flexWrap: 'wrap',

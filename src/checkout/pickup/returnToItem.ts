@@ -1,4 +1,5 @@
 import { router } from 'expo-router';
+import { clock } from '@/lib/clock';
 import type { SupplyPickerOpenParams } from '@/supply/item/openParams';
 import type { SupplyItemReturnParams } from '@/supply/item/returnParams';
 
@@ -18,7 +19,8 @@ export function returnToItem(params: SupplyPickerOpenParams, picked: PickedDeliv
   if (id && itemId) {
     router.dismissTo({
       pathname: '/(tabs)/supply/[id]/item/[itemId]',
-      params: { id, itemId, ...kept, ...picked },
+      // The item takes over each address once. The same point picked again is another choice.
+      params: { id, itemId, ...kept, ...picked, pickedAt: clock.now() },
     });
   }
   // Opened by a link, the picker has no item to go back to. What was picked is in the delivery profile.

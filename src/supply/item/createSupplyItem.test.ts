@@ -144,6 +144,10 @@ test('what an address brings counts once: the member’s later changes outlive e
   await pass();
   expect(chosenIn(item)).toEqual(['whey_chocolate', 's', 'sbp', 'ул. Новая, д. 5']);
   expect(cardsOf(item)).toEqual(['1 790 ₽', '1 850 ₽']);
+
+  item.selectCarrier('fivepost');
+  void item.open({ ...address, pickedAt: 2 });
+  expect(item.get().carrier).toBe('ozon');
 });
 
 test('a guest who has picked a point of one carrier and then of the other keeps both', async () => {

@@ -141,7 +141,8 @@ export function createSupplyItem(ways: SubmissionWays) {
   /** Whenever the screen comes into view, and when its address changes while it is. */
   function open(address: Address): Promise<void> {
     const params = readReturnParams(address);
-    const text = JSON.stringify(params);
+    // All of it: a point that is picked again, over another carrier's, differs only in the moment.
+    const text = JSON.stringify(address);
     if (text !== takenAddress) {
       takenAddress = text;
       // What is still on its way may be another item.

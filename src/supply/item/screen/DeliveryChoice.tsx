@@ -88,7 +88,7 @@ function CarrierCard({ carrier, state, onSelect }: CarrierCardProps) {
         aria-label={`${point ? 'Изменить' : 'Выбрать'} ПВЗ ${name}`}
         disabled={!option}
         style={styles.undimmed}
-        onPress={() => router.push({ pathname: picker, params: pickerParamsIn(state) })}
+        onPress={() => router.navigate({ pathname: picker, params: pickerParamsIn(state) })}
       />
       <View>
         <AppText variant="meta" tone="muted">

@@ -1,0 +1,95 @@
+import type { Page } from '@playwright/test';
+import { checkScreen } from './support/checks';
+import { expect, test } from './support/journey';
+
+const ITEM =
+  '/supply/protein_module/item/whey_flavored_protein?flavorMode=flavored&selectedTierId=m&rulesAccepted=1';
+const ADDRESS = 'ул. Лесная, д. 13';
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
+const point = (page: Page, name: string | RegExp) => page.getByRole('radio', { name });
+const carrier = (page: Page, name: string) =>
+  page.getByRole('radio', { name: `Применить доставку ${name} к оплате` });
+
+test('a point tapped on the 5Post map is the one on the item, in the order and on its way to payment', async ({
+  app,
+  page,
+  service,
+}) => {
+  await app.signInAs('solo');
+  await app.open(ITEM);
+  // The second half of a double tap arrives while the picker slides in.
+  await button(page, 'Изменить ПВЗ 5Post').evaluate((element: HTMLElement) => {
+    element.click();
+    element.click();
+  });
+  const map = page.frameLocator('iframe');
+  await map.getByRole('button', { name: /Постамат на Лесной/ }).tap();
+  await expect(point(page, /Постамат на Лесной/)).toBeChecked();
+  await button(page, 'Выбрать этот ПВЗ').tap();
+
+  await expect(page).toHaveURL(/\/supply\/protein_module\/item\//);
+  await expect(page.getByText(`Постамат на Лесной · Постамат · ${ADDRESS}`)).toBeVisible();
+  await expect(page.getByRole('checkbox', { name: /^Да, подтверждаю участие/ })).toBeChecked();
+  await carrier(page, 'Ozon').tap();
+  await expect(button(page, 'Подключиться к модулю • 3 190 ₽')).toBeVisible();
+  await carrier(page, '5Post').tap();
+  await button(page, 'Подключиться к модулю • 3 250 ₽').tap();
+
+  await expect(page).toHaveURL(/\/supply\/confirm\?enrollmentId=/);
+  const id = new URL(page.url()).searchParams.get('enrollmentId');
+  const { enrollment } = (await service.call('solo', `GET /supply/enrollments/${id}`)).body;
+  expect(enrollment).toMatchObject({
+    total_payable_rub: 3250,
+    delivery_pickup_point_snapshot: { carrier_code: 'fivepost', address_line: ADDRESS },
+  });
+  await expect(page.getByText(`Постамат на Лесной • Постамат • ${ADDRESS}`)).toBeVisible();
+  await expect(
+    page
+      .getByText(/3\s?250\s₽/)
+      .filter({ visible: true })
+      .first(),
+  ).toBeVisible();
+
+  await page.goBack();
+  await expect(page).toHaveURL(/\/supply\/protein_module\/item\//);
+  await page.goBack();
+  await expect(page).not.toHaveURL(/pickup-points/);
+});
+
+test('without a map, a point is found by town and street and chosen from the list', async ({
+  app,
+  page,
+  service,
+}) => {
+  service.fault('GET /supply/map-assets', { status: 503, times: 99 });
+  await app.signInAs('solo');
+  await app.open(ITEM);
+  await button(page, 'Изменить ПВЗ 5Post').tap();
+  await expect(page.getByText('Карта временно недоступна')).toBeVisible();
+  await checkScreen(page, {
+    inSight: [button(page, 'Применить сейчас'), page.getByText('Карта временно недоступна')],
+  });
+
+  const city = page.getByRole('textbox', { name: 'Город' });
+  await city.fill('ростов');
+  await button(page, /^Ростов-на-Дону/).tap();
+  await page.getByRole('textbox', { name: 'Улица, код или название ПВЗ' }).fill('Речная');
+  const found = point(page, /Ростов-на-Дону • ул. Речная/).first();
+  await found.tap();
+  await checkScreen(page, { inSight: [button(page, 'Выбрать этот ПВЗ')] });
+
+  // A profile that can't be reached is no reason to choose again.
+  service.fault('POST /supply/profile/pickup-points', { status: 503 });
+  await button(page, 'Выбрать этот ПВЗ').tap();
+  await expect(page.getByText(/· ул. Речная, д. \d+$/)).toBeVisible();
+  await expect(carrier(page, '5Post')).toBeChecked();
+
+  // The same point again, after a look at the other carrier.
+  await carrier(page, 'Ozon').tap();
+  await button(page, 'Изменить ПВЗ 5Post').tap();
+  await page.getByRole('textbox', { name: 'Улица, код или название ПВЗ' }).fill('Речная');
+  await found.tap();
+  await button(page, 'Выбрать этот ПВЗ').tap();
+  await expect(carrier(page, '5Post')).toBeChecked();
+});
