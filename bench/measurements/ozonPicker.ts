@@ -2,11 +2,12 @@ import { drag } from '../../e2e/support/drag';
 import type { Measurement } from '../createBench';
 import { longestTaskRow } from '../rows';
 
-/** The list under the map, at its longest. */
+/** The list under the map, at its longest. The map itself is left out: on a phone it runs in a process of its own. */
 export const measure: Measurement = (bench) =>
   bench.rounds({
     prepare: ({ app }) => app.signInAs('solo'),
-    async round({ page, visit, longestTask, rest }) {
+    async round({ page, service, visit, longestTask, rest }) {
+      service.fault('GET /supply/map-assets', { status: 503, times: 99 });
       await visit('/supply/ozon-pickup-points', /0\.4 км/);
       await rest();
       const typing = await longestTask(() =>
