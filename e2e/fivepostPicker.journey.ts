@@ -93,3 +93,40 @@ test('without a map, a point is found by town and street and chosen from the lis
   await button(page, 'Выбрать этот ПВЗ').tap();
   await expect(carrier(page, '5Post')).toBeChecked();
 });
+
+test('a new address for the courier is checked, saved and taken back to the item', async ({
+  app,
+  page,
+  service,
+}) => {
+  await app.signInAs('solo');
+  const item = 'returnProgramId=protein_module&returnItemId=whey_flavored_protein';
+  await app.open(`/supply/pickup-points?${item}&userId=usr_solo&mode=door&city=Примерск`);
+  await expect(page.getByText('Нет адресов')).toBeVisible();
+  await checkScreen(page, { inSight: [button(page, 'Добавить адрес')] });
+  await button(page, 'Добавить адрес').tap();
+
+  const save = button(page, 'Сохранить адрес');
+  await save.tap();
+  await expect(page.getByText('Введите адрес')).toBeVisible();
+  await button(page, 'Понятно').tap();
+  await checkScreen(page, { inSight: [page.getByRole('textbox', { name: 'Название' }), save] });
+  await page.getByRole('textbox', { name: 'Название' }).fill(' ');
+  await page.getByRole('textbox', { name: 'Адрес' }).fill(' ул. Речная, д. 7 ');
+
+  service.tamper('POST /supply/profile/delivery-addresses', () => ({ ok: true, item: {} }));
+  await save.tap();
+  await expect(page.getByText('Не удалось сохранить адрес').first()).toBeVisible();
+  await button(page, 'Понятно').tap();
+  await save.tap();
+  await expect(page).toHaveURL(
+    /\/item\/whey_flavored_protein\?.*selectedDeliveryMode=door&selectedAddressId=\w+/,
+  );
+
+  const { items } = (await service.call('solo', 'GET /supply/profile/delivery-addresses?user_id=usr_solo'))
+    .body;
+  expect(items.at(-1)).toMatchObject({
+    ...{ title: 'Адрес доставки', country: 'RU', city: 'Примерск', address_line: 'ул. Речная, д. 7' },
+    ...{ region: null, postal_code: null, recipient_name: null, recipient_phone: null, is_default: false },
+  });
+});
