@@ -9,13 +9,11 @@ import { TotalLine } from './TotalLine';
 interface PaymentFooterProps {
   state: ConfirmationState;
   promotion: PromotionPanel;
-  /** While another way to pay may take the screen over. */
-  disabled: boolean;
   onPay: () => void;
 }
 
 /** The sum and the button that pays it, always together. */
-export function PaymentFooter({ state, promotion, disabled, onPay }: PaymentFooterProps) {
+export function PaymentFooter({ state, promotion, onPay }: PaymentFooterProps) {
   const { totalPayableRub, unresolvedText, paymentBlocked } = paymentStateIn(state);
   const { offer, blocked, busy, locked, error } = promotion;
   const fullTotal = totalPayableRub === null ? unresolvedText : payableText(totalPayableRub);
@@ -30,7 +28,7 @@ export function PaymentFooter({ state, promotion, disabled, onPay }: PaymentFoot
       <Button
         label={state.paying ? 'Подготавливаем оплату…' : 'Оплатить'}
         busy={state.paying}
-        disabled={disabled || paymentBlocked || blocked}
+        disabled={paymentBlocked || blocked}
         onPress={onPay}
       />
     </>

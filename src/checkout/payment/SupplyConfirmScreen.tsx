@@ -18,10 +18,11 @@ export function SupplyConfirmScreen({ enrollmentId }: { enrollmentId: string }) 
     statusOf(order) === 'draft' && order?.item.kind === 'physical',
   );
 
-  if (content.kind !== 'ready') {
+  // Until it is known who takes the order, nothing is shown that could be typed into and then taken away.
+  if (content.kind !== 'ready' || cart.checking) {
     return (
       <Screen title="Подтверждение участия">
-        {content.kind === 'loading' && <Loading text="Загрузка подтверждения участия…" />}
+        {content.kind !== 'failed' && <Loading text="Загрузка подтверждения участия…" />}
         {content.kind === 'failed' && (
           <LoadFailure
             title="Не удалось открыть подтверждение"
@@ -45,14 +46,7 @@ export function SupplyConfirmScreen({ enrollmentId }: { enrollmentId: string }) 
           : 'Проверьте выбранные параметры перед переходом к оплате участия.'
       }
       footer={
-        !isActive && (
-          <PaymentFooter
-            state={state}
-            promotion={promotion}
-            disabled={cart.checking}
-            onPay={confirmation.handlePay}
-          />
-        )
+        !isActive && <PaymentFooter state={state} promotion={promotion} onPay={confirmation.handlePay} />
       }
     >
       <ConfirmationForm confirmation={confirmation} state={state} enrollment={enrollment} />

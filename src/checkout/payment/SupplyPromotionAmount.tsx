@@ -4,7 +4,7 @@ import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { TextField } from '@/ui/TextField';
-import { space } from '@/ui/theme';
+import { space, TOUCH_SIZE } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import type { Promotion } from './createPromotion';
 import { formatPromotionAmount } from './promotionOffer';
@@ -40,10 +40,11 @@ export function SupplyPromotionAmount({ promotion, disabled }: SupplyPromotionAm
         />
         <Button
           variant="secondary"
-          label={busy ? '…' : 'Применить'}
+          label={busy && text ? '…' : 'Применить'}
           aria-label="Применить промокод"
           disabled={!canApply}
           onPress={apply}
+          style={styles.apply}
         />
       </View>
       {!!error && (
@@ -85,6 +86,8 @@ const styles = StyleSheet.create({
   entry: { gap: space.sm },
   row: { flexDirection: 'row', alignItems: 'flex-end' },
   field: { flexGrow: 1, flexShrink: 1 },
+  // As tall as the field with its outline.
+  apply: { minHeight: TOUCH_SIZE + 2 },
   // Its label lines up with the texts above.
   remove: { marginLeft: -space.lg },
 });

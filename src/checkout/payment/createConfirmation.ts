@@ -122,7 +122,6 @@ export function createConfirmation(enrollmentId: string, { openShipments }: { op
     store.patch({ content: { kind: 'loading' }, quota: null });
     try {
       userId = signedInUserId(await getAuthSession());
-      if (!userId) return fail('Для оформления участия и оплаты войдите по email.');
       const enrollment = await fetchEnrollment(userId, enrollmentId, run.signal);
       if (!run.isCurrent()) return;
       show(enrollment);

@@ -12,10 +12,13 @@ const BOOKED = [
 ] as const;
 
 /** The package's weight and what it takes from the quotas. */
-export function reservedVolumeText({ reservation_snapshot }: SupplyEnrollment): string {
+export function reservedVolumeText(
+  { reservation_snapshot }: Pick<SupplyEnrollment, 'reservation_snapshot'>,
+  format = formatMetricValue,
+): string {
   const { package_weight_g, reservation } = reservation_snapshot ?? {};
   const parts = BOOKED.filter(([, metric]) => (reservation?.[metric] ?? 0) > 0).map(
-    ([name, metric]) => `${name}: ${formatMetricValue(metric, reservation?.[metric])}`,
+    ([name, metric]) => `${name}: ${format(metric, reservation?.[metric])}`,
   );
   if ((package_weight_g ?? 0) > 0) parts.unshift(`${formatGrouped(package_weight_g ?? 0)}\u00a0г`);
   return parts.join(' · ') || '—';

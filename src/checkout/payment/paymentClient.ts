@@ -15,8 +15,9 @@ const pathOf = (enrollmentId: string, rest = '') => `/supply/enrollments/${pathS
 export async function fetchEnrollment(
   userId: string,
   enrollmentId: string,
-  signal: AbortSignal,
+  signal?: AbortSignal,
 ): Promise<SupplyEnrollment> {
+  if (!userId) throw new Error('Для оформления участия и оплаты войдите по email.');
   const answer = await requestJson(pathOf(enrollmentId), {
     userId,
     signal,
@@ -123,5 +124,19 @@ export async function createPaymentIntent(
   }
   const link = readText(payment_url);
   if (!link) throw new ApiError(answer, 'Платёжная ссылка не получена');
+  return link;
+}
+
+/** For whatever the order holds, as an old screen pays it. */
+export async function createStoredPayment(userId: string, enrollmentId: string): Promise<string> {
+  const { payment } = await requestJson(pathOf(enrollmentId, '/payment-intent'), {
+    userId,
+    method: 'POST',
+    accept: (answer) => answer.ok === true && readRecord(answer.payment).payment_url,
+    refusal: ({ payload }) =>
+      typeof payload.detail === 'string' ? payload.detail : 'Не удалось подготовить оплату',
+  });
+  const link = readText(readRecord(payment).payment_url);
+  if (!link) throw new Error('Платёжная ссылка не получена');
   return link;
 }
