@@ -72,6 +72,8 @@ export function OzonPickupPointsNativeScreen({ address }: { address: Address }) 
         extraData={selectedMapPointId}
         keyExtractor={(point) => point.map_point_id}
         initialNumToRender={6}
+        // Android would take the map out of the window each time it leaves the view.
+        removeClippedSubviews={false}
         ListHeaderComponent={
           <View
             style={styles.head}

@@ -48,8 +48,8 @@ export function OzonPointFilter({ picker, state }: FilterProps) {
 }
 
 function CityField({ picker, state }: FilterProps) {
-  const { cityText, cityError, city, citySuggestions, isCitySubmitted, loaded, loading, errorText } = state;
-  const isListed = city && loaded && !loading && !errorText;
+  const { cityText, cityError, city, citySuggestions, isCitySubmitted, loaded, errorText } = state;
+  const isListed = city && loaded && !errorText;
   return (
     <View style={styles.block}>
       <View style={styles.line}>

@@ -188,7 +188,7 @@ export function createOzonPicker() {
     set({
       ...withoutStreet(),
       ...{ mode: 'city', city, cityText, cityError: '', isCitySubmitted: false },
-      ...{ list: NO_POINTS, cityList: NO_POINTS, loading: true },
+      ...{ list: NO_POINTS, cityList: NO_POINTS, loading: true, loaded: false },
       initialCenter: city.place,
       fitRevision: get().fitRevision + 1,
     });
