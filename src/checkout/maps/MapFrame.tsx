@@ -21,6 +21,7 @@ interface MapFrameProps extends Pick<
   onMessage: (text: string) => void;
   /** Shown until there is a map; null from then on. */
   waitingText: string | null;
+  hidden?: boolean;
   /** What lies over the map. It takes no taps. */
   children?: ReactNode;
 }
@@ -32,6 +33,7 @@ export function MapFrame({
   isAllowedUrl,
   onMessage,
   waitingText,
+  hidden,
   children,
   ...page
 }: MapFrameProps) {
@@ -39,7 +41,7 @@ export function MapFrame({
   const isFromMap = (url: string) =>
     url === documentUrl || url === new URL(documentUrl).origin || isAllowedUrl(url);
   return (
-    <View style={styles.frame}>
+    <View style={[styles.frame, hidden && styles.hidden]}>
       <WebPage
         {...page}
         ref={attach}
@@ -73,6 +75,7 @@ const styles = StyleSheet.create({
     borderRadius: radius.control,
     backgroundColor: MAP_GROUND,
   },
+  hidden: { display: 'none' },
   cover: {
     alignItems: 'center',
     justifyContent: 'center',

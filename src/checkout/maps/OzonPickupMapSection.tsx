@@ -64,13 +64,17 @@ export function OzonPickupMapSection<Point extends OzonMapPoint>({
   onPointLoaded,
   children,
 }: OzonPickupMapSectionProps<Point>) {
-  const [error, setError] = useState('');
   const clusters = useMemo(() => normalizeOzonMapClusters(points.map(clusterOf)), [points]);
 
   const usual = OZON_MAPLIBRE_PROTOTYPE_CONFIG.initialCenter;
   const { latitude, longitude } = initialCenter ?? usual;
   const zoom = initialCenter ? 11 : usual.zoom;
   const config = useMemo(() => configFor({ latitude, longitude, zoom }), [latitude, longitude, zoom]);
+
+  // What went wrong with one place's map says nothing about the next.
+  const [fault, setFault] = useState({ config, text: '' });
+  const showFault = (text: string) => setFault({ config, text });
+  const faultText = fault.config === config ? fault.text : '';
 
   const hasReportedArea = useRef(false);
   /** Lets the screen search before the member has chosen a place. */
@@ -84,29 +88,28 @@ export function OzonPickupMapSection<Point extends OzonMapPoint>({
 
   function pick(mapPointId: string) {
     const point = points.find((each) => each.map_point_id === mapPointId);
-    setError(point ? '' : 'Выбранный ПВЗ отсутствует в текущем списке.');
+    showFault(point ? '' : 'Выбранный ПВЗ отсутствует в текущем списке.');
     if (point) onPointLoaded(point);
   }
 
   return (
     <View style={styles.section}>
-      {!!error && <Notice kind="error" text={error} />}
-      <View>
-        <OzonPickupMapWidget
-          config={config}
-          clusters={clusters}
-          selectedMapPointId={selectedMapPointId}
-          fitRevision={fitRevision}
-          onViewportChanged={(viewport) => onViewportChanged(viewport)}
-          onPointRequested={pick}
-          onReady={reportFirstArea}
-          onError={() => setError('Не удалось полностью загрузить карту Ozon. Список ПВЗ доступен ниже.')}
-        />
-        {loading && <MapBusyBadge label="Обновляем пункты выдачи Ozon" place="middle" />}
-      </View>
-      <AppText variant="small" tone="muted">
-        На карте показаны ПВЗ из списка. Нажмите на синюю точку, чтобы выбрать пункт.
-      </AppText>
+      {!!faultText && <Notice kind="error" text={faultText} />}
+      <OzonPickupMapWidget
+        config={config}
+        clusters={clusters}
+        selectedMapPointId={selectedMapPointId}
+        fitRevision={fitRevision}
+        onViewportChanged={(viewport) => onViewportChanged(viewport)}
+        onPointRequested={pick}
+        onReady={reportFirstArea}
+        onError={() => showFault('Не удалось полностью загрузить карту Ozon. Список ПВЗ доступен ниже.')}
+        overlay={loading && <MapBusyBadge label="Обновляем пункты выдачи Ozon" place="middle" />}
+      >
+        <AppText variant="small" tone="muted">
+          На карте показаны ПВЗ из списка. Нажмите на синюю точку, чтобы выбрать пункт.
+        </AppText>
+      </OzonPickupMapWidget>
       {children}
     </View>
   );

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { messageOf } from '@/lib/failureText';
 import { Notice } from '@/ui/Notice';
 import { buildOzonMapWidgetHtml } from './buildOzonMapWidgetHtml';
@@ -25,7 +25,14 @@ interface OzonPickupMapWidgetProps {
   onClusterSelected?: (mapPointIds: string[]) => void;
   onReady?: () => void;
   onError?: (code: string) => void;
+  /** Lies over the map and takes no taps. */
+  overlay?: ReactNode;
+  /** Stands below the map for as long as there is one. */
+  children?: ReactNode;
 }
+
+/** After these the page may still bring its map, or go on showing it. */
+const PASSING_ERRORS = ['ozon_map_resource_failed', 'ozon_map_message_invalid'];
 
 function buildPage(config: OzonMapWidgetConfig | null) {
   if (!config?.resourceProxyUrl) return { fault: 'ozon_map_not_configured' };
@@ -43,11 +50,13 @@ export function OzonPickupMapWidget({
   clusters,
   selectedMapPointId,
   fitRevision,
+  overlay,
+  children,
   ...on
 }: OzonPickupMapWidgetProps) {
   const page = useMemo(() => buildPage(config), [config]);
   const [driver] = useState(createOzonMapDriver);
-  const [isWaiting, setWaiting] = useState(true);
+  const [stage, setStage] = useState<'loading' | 'shown' | 'failed'>('loading');
 
   useEffect(() => driver.show(clusters, fitRevision), [driver, clusters, fitRevision]);
   useEffect(() => driver.select(selectedMapPointId), [driver, selectedMapPointId]);
@@ -58,7 +67,7 @@ export function OzonPickupMapWidget({
   }, [page]);
 
   function fail(code: string) {
-    setWaiting(false);
+    if (!PASSING_ERRORS.includes(code)) setStage('failed');
     on.onError?.(code);
   }
 
@@ -68,7 +77,7 @@ export function OzonPickupMapWidget({
     driver.receive(message);
     switch (message.type) {
       case 'ready':
-        setWaiting(false);
+        setStage('shown');
         return on.onReady?.();
       case 'viewport_changed':
         return on.onViewportChanged(message.viewport, message.zoom);
@@ -86,20 +95,27 @@ export function OzonPickupMapWidget({
       <Notice kind="error" title="Карта Ozon временно недоступна" text="Выберите пункт выдачи из списка." />
     );
   }
+  // A failed page is only hidden, since it is loaded again for the next place.
   return (
-    <MapFrame
-      attach={driver.attach}
-      html={page.html}
-      documentUrl={page.documentUrl}
-      label="Карта пунктов выдачи Ozon"
-      isAllowedUrl={isAllowedOzonMapTopLevelUrl}
-      waitingText={isWaiting ? 'Загружаем карту Ozon…' : null}
-      onMessage={receive}
-      onLoadStart={() => {
-        driver.loadStarted();
-        setWaiting(true);
-      }}
-      onFailure={(reason) => fail(reason === 'http' ? 'ozon_map_http_failed' : 'ozon_map_webview_failed')}
-    />
+    <>
+      <MapFrame
+        attach={driver.attach}
+        html={page.html}
+        documentUrl={page.documentUrl}
+        label="Карта пунктов выдачи Ozon"
+        isAllowedUrl={isAllowedOzonMapTopLevelUrl}
+        hidden={stage === 'failed'}
+        waitingText={stage === 'loading' ? 'Загружаем карту Ozon…' : null}
+        onMessage={receive}
+        onLoadStart={() => {
+          driver.loadStarted();
+          setStage('loading');
+        }}
+        onFailure={(reason) => fail(reason === 'http' ? 'ozon_map_http_failed' : 'ozon_map_webview_failed')}
+      >
+        {overlay}
+      </MapFrame>
+      {stage !== 'failed' && children}
+    </>
   );
 }

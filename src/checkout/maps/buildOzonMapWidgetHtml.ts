@@ -10,9 +10,11 @@ const CSS = `
 .badge, .point span, .group { background: #005bff; }
 .badge {
   position: absolute; top: 12px; left: 12px; padding: 8px 11px; border-radius: 9px;
-  pointer-events: none; line-height: 0;
+  pointer-events: none;
 }
 .badge img { width: 52px; }
+/* The name stands in for a picture that doesn't come. */
+img { display: block; color: #fff; font: 700 10px system-ui, sans-serif; }
 .point { --foot: bottom left; }
 .point span {
   display: grid; place-items: center; box-sizing: border-box; width: 40px; height: 22px;

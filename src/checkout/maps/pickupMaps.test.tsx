@@ -101,12 +101,19 @@ describe('Ozon', () => {
     expect(screen.queryByText(/отсутствует/)).toBeNull();
   });
 
-  test('a map that fails says where the points are, and is no longer waited for', () => {
+  test('a map that fails leaves the room to the list, until there is one of the next place', () => {
+    const failure = 'Не удалось полностью загрузить карту Ozon. Список ПВЗ доступен ниже.';
     render(section());
+    page.says({ type: 'error', code: 'ozon_map_resource_failed' });
+    screen.getByText(failure);
     screen.getByText('Загружаем карту Ozon…');
     page.fails('load');
-    screen.getByText('Не удалось полностью загрузить карту Ozon. Список ПВЗ доступен ниже.');
-    expect(screen.queryByText('Загружаем карту Ozon…')).toBeNull();
+    expect(screen.queryByText(/Нажмите на синюю точку/)).toBeNull();
+
+    screen.rerender(section({ initialCenter: { latitude: 57, longitude: 39 } }));
+    page.starts();
+    screen.getByText('Загружаем карту Ozon…');
+    expect(screen.queryByText(failure)).toBeNull();
   });
 });
 
