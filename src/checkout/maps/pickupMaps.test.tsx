@@ -7,7 +7,7 @@ const PAGE = 'https://service.velmolab.example/supply/map-document';
 
 /** Plays the page of one map, which calls itself `target` in the scripts that it is sent. */
 function pageOf(label: string, target: string) {
-  const page = () => screen.getByLabelText(label);
+  const page = () => screen.getByLabelText(label, { includeHiddenElements: true });
   return {
     starts: () => fireEvent(page(), 'loadStart'),
     loads: () => fireEvent(page(), 'load'),
