@@ -125,6 +125,7 @@ const table = {
       'coaching.directory.pending.v1:*',
     ],
   },
+  workoutClocks: { until: 'erasure', keys: ['coaching.clock.*'] },
   coachingViews: { until: 'erasure', keys: ['coaching-view:v1:*'] },
   secureCoachingQueues: {
     until: 'erasure',

@@ -1,0 +1,100 @@
+import { type ReactNode, useState, useSyncExternalStore } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { coachingEnabled } from '@/lib/coaching/coachingEnabled';
+import type { LocalDay } from '@/lib/localDay';
+import { AppText } from '@/ui/AppText';
+import { Card } from '@/ui/Card';
+import { Notice } from '@/ui/Notice';
+import { RefreshFailure } from '@/ui/RefreshFailure';
+import { space } from '@/ui/theme';
+import { useOnFocus } from '@/ui/useOnFocus';
+import { EditorAction } from '../kit/EditorAction';
+import { coachingModeStore } from '../mode/coachingModeStore';
+import { usePersonalView } from '../mode/personalView';
+import { createActivity } from './createActivity';
+import { NativeWorkoutReport } from './NativeWorkoutReport';
+
+interface CoachingActivityProps {
+  /** The signed-in member. */
+  userId: string;
+  day: LocalDay;
+  /** The caller's own content, shown where coaching has none. */
+  fallback: () => ReactNode;
+  /** Set it where coaching doesn't apply to what is shown. */
+  disabled?: boolean;
+  /** It says that there is no workout, which has to be known first. */
+  fallbackDenies?: boolean;
+}
+
+/** A day's coaching workouts, in place of the training that the caller would show. */
+export function CoachingActivity({ disabled, ...activity }: CoachingActivityProps) {
+  const isPersonal = usePersonalView();
+  const { userId, day, fallback } = activity;
+  if (isPersonal || !coachingEnabled || disabled || !userId) return fallback();
+  return <ActiveActivity key={`${userId} ${day}`} {...activity} />;
+}
+
+function ActiveActivity({ userId, day, fallback, fallbackDenies }: CoachingActivityProps) {
+  const [activity] = useState(() => createActivity(userId, day));
+  useOnFocus(activity.focus, activity.blur);
+  const { entry, isOutdated, pending, message, isResending, height } = useSyncExternalStore(
+    activity.subscribe,
+    activity.get,
+  );
+  const isCoached = useSyncExternalStore(coachingModeStore.subscribe, () => isCoachedMember(userId));
+
+  // A member whom nobody coaches trains by their own plan, whatever becomes of the request.
+  if (!entry && (isCoached || fallbackDenies)) {
+    return (
+      <View style={{ minHeight: height }}>
+        <Card title="Активность">
+          <AppText tone="muted" aria-live="polite">
+            {message || 'Загружаем тренировки…'}
+          </AppText>
+          {!!message && <EditorAction label="Повторить" onPress={() => void activity.reload()} />}
+        </Card>
+      </View>
+    );
+  }
+
+  const workouts = entry?.detail.workouts ?? [];
+  const hasTrainer = !!entry?.trainerId;
+  return (
+    <View style={styles.list} onLayout={({ nativeEvent }) => activity.noteHeight(nativeEvent.layout.height)}>
+      {pending && (
+        <Notice
+          kind="warning"
+          text="Есть неподтверждённый отчёт. Повторите отправку."
+          action={{ label: 'Подтвердить отчёт', busy: isResending, onPress: () => void activity.resend() }}
+        />
+      )}
+      {entry && isOutdated && <RefreshFailure text={message} onRetry={() => void activity.reload()} />}
+      {entry && !isOutdated && !!message && <Notice text={message} />}
+      {hasTrainer || workouts.length > 0 ? (
+        <>
+          <AppText variant="heading" role="heading" aria-level={2}>
+            {hasTrainer ? 'Тренировки тренера' : 'Мои тренировки'}
+          </AppText>
+          {workouts.length === 0 && <AppText tone="muted">На этот день тренировка не назначена.</AppText>}
+          {workouts.map((workout) => (
+            <NativeWorkoutReport
+              key={workout.workout_id}
+              workout={workout}
+              onSaved={activity.applyReport}
+              onOutdated={() => void activity.reload()}
+            />
+          ))}
+        </>
+      ) : (
+        fallback()
+      )}
+    </View>
+  );
+}
+
+function isCoachedMember(userId: string): boolean {
+  const { owner, projection } = coachingModeStore.getSnapshot();
+  return owner === userId && projection?.mode === 'coached';
+}
+
+const styles = StyleSheet.create({ list: { gap: space.md } });

@@ -1,0 +1,152 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+import { clock } from '@/lib/clock';
+import { failureText } from '@/lib/failureText';
+import { readRecord } from '@/lib/read';
+import { watchMember } from '@/lib/session/memberTurn';
+import { alerts } from '@/platform/alerts';
+import { crypto } from '@/platform/crypto';
+import { AppText } from '@/ui/AppText';
+import { Card } from '@/ui/Card';
+import { ProgressBar } from '@/ui/ProgressBar';
+import { Tappable } from '@/ui/Tappable';
+import type { ReportCommand } from '../clients/createWorkspaceClient';
+import type { CoachingWorkout } from '../clients/records/coachingWorkout';
+import { useKeptForm } from '../commands/useKeptForm';
+import { EditorAction } from '../kit/EditorAction';
+import { EditorInput } from '../kit/EditorInput';
+import { workoutSummary } from './exerciseSummary';
+import { NativeReportExercise } from './NativeReportExercise';
+import { reportCommand, reportFacts, type SetEdit, setKey } from './reportCommand';
+import { nativeReportDelivery } from './reportDelivery';
+import { isSameReport, reportPlace, untouchedReport } from './reportEntries';
+import { type RestRequest, WorkoutClock } from './WorkoutClock';
+
+interface NativeWorkoutReportProps {
+  workout: CoachingWorkout;
+  /** Told of the report that was sent, and its revision. */
+  onSaved: (sent: ReportCommand, revision: number) => void;
+  /** The workout or its report has changed meanwhile. */
+  onOutdated?: () => void;
+}
+
+const NOTE_LENGTH = 2000;
+
+/** One workout: the member marks what was done, corrects it and sends it to the trainer. */
+export function NativeWorkoutReport({ workout, onSaved, onOutdated }: NativeWorkoutReportProps) {
+  const { ward_id: ward, workout_id: id, snapshot, cancelled, report } = workout;
+  const place = reportPlace(workout);
+  const { form, change } = useKeptForm(place, untouchedReport(workout));
+  const view = useKeptForm(
+    { ...place, object: `workout report view ${id}` },
+    { openExercise: 0, isNoteOpen: !!report?.note },
+  );
+  const [rest, setRest] = useState<RestRequest | null>(null);
+  const [isBusy, setBusy] = useState(false);
+  const [status, setStatus] = useState('');
+
+  const facts = reportFacts(workout, form.edits);
+  const done = facts.filter(({ isDone }) => isDone).length;
+  const isLocked = isBusy || cancelled;
+  const isOwnPlan = workout.author_id === ward;
+  const noteLabel = isOwnPlan ? 'Комментарий' : 'Комментарий тренеру';
+  const { openExercise, isNoteOpen } = view.form;
+
+  function edit(exercise: number, set: number, changes: SetEdit) {
+    const key = setKey(exercise, set);
+    setStatus('');
+    change({ isSkipped: false, edits: { ...form.edits, [key]: { ...form.edits[key], ...changes } } });
+  }
+
+  async function save(isSkipped: boolean) {
+    if (isBusy) return;
+    const isSameMember = watchMember();
+    setBusy(true);
+    setStatus('Сохраняем…');
+    change({ isSkipped });
+    try {
+      const given = reportCommand(workout, facts, form.note, crypto.randomUuid(), isSkipped);
+      const { command, receipt } = await nativeReportDelivery.deliver(ward, given);
+      if (!isSameMember()) return;
+      onSaved(command, receipt.revision);
+      setStatus(isSameReport(command, given) ? 'Отчёт сохранён.' : EARLIER_SENT_TEXT);
+    } catch (error) {
+      setStatus(failureText(error, 'Повторите отправку.'));
+      if (readRecord(error).status === 409) onOutdated?.();
+    } finally {
+      setBusy(false);
+    }
+  }
+
+  function skip() {
+    if (done === 0) return void save(true);
+    alerts.show('Пропустить тренировку?', 'Отмеченные подходы не попадут в отчёт.', [
+      { text: 'Отмена', style: 'cancel' },
+      { text: 'Пропустил', style: 'destructive', onPress: () => void save(true) },
+    ]);
+  }
+
+  return (
+    <Card title={workout.title}>
+      <AppText variant="small" tone="soft">
+        {workoutSummary(workout, done, facts.length)}
+      </AppText>
+      <ProgressBar value={done} max={facts.length} label="Выполнено подходов" />
+      {!cancelled && <WorkoutClock storageKey={`coaching.clock.${ward}.${id}`} rest={rest} />}
+      <View>
+        {snapshot.map((row, index) => (
+          <NativeReportExercise
+            key={index}
+            row={row}
+            index={index}
+            facts={facts.filter((fact) => fact.exercise_index === index)}
+            open={index === openExercise}
+            disabled={isLocked}
+            onToggle={() => view.change({ openExercise: index === openExercise ? -1 : index })}
+            onChange={(set, changes) => edit(index, set, changes)}
+            onRest={(seconds) => setRest({ seconds, event: clock.now() })}
+          />
+        ))}
+      </View>
+      <Tappable aria-expanded={isNoteOpen} onPress={() => view.change({ isNoteOpen: !isNoteOpen })}>
+        <AppText variant="bodyStrong" tone="accent">
+          {`${noteLabel} ${isNoteOpen ? '⌃' : '⌄'}`}
+        </AppText>
+      </Tappable>
+      {isNoteOpen && (
+        <EditorInput
+          label="Комментарий тренеру"
+          labelHidden
+          multiline
+          placeholder="Как прошла тренировка?"
+          maxLength={NOTE_LENGTH}
+          value={form.note}
+          onChange={(note) => {
+            setStatus('');
+            change({ note });
+          }}
+          disabled={isLocked}
+        />
+      )}
+      {!cancelled && (
+        <>
+          <EditorAction
+            variant="primary"
+            label="Сохранить выполнение"
+            disabled={isBusy || done === 0}
+            onPress={() => void save(false)}
+          />
+          <EditorAction variant="quiet" label="Пропустил тренировку" disabled={isBusy} onPress={skip} />
+        </>
+      )}
+      {!!status && (
+        <AppText variant="small" tone="soft" centered aria-live="polite">
+          {status}
+        </AppText>
+      )}
+    </Card>
+  );
+}
+
+/** One that an earlier press had stored. What was entered since is still in the form. */
+const EARLIER_SENT_TEXT = 'Отправлен предыдущий отчёт. Новые отметки ещё не отправлены: сохраните ещё раз.';
