@@ -8,7 +8,8 @@ export const SERVICE_PLACEHOLDER = 'http://service.placeholder.invalid';
 
 type Platform = 'web' | 'android';
 
-const DEVELOPMENT_ONLY = /^\/(service|testing|e2e|bench|scripts)\/|^\/src\/.*\.(memory|fixture|test)\.tsx?$/;
+const DEVELOPMENT_ONLY =
+  /^\/(service|testing|e2e|bench|scripts)\/|^\/src\/.*\.(memory|fixture|test)\.tsx?$|\/node_modules\/maplibre-gl\//;
 const FORBIDDEN: Record<Platform, RegExp[]> = {
   android: [DEVELOPMENT_ONLY],
   web: [DEVELOPMENT_ONLY, /\/node_modules\/expo-sqlite\//],

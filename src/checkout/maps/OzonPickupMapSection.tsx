@@ -94,7 +94,7 @@ export function OzonPickupMapSection<Point extends OzonMapPoint>({
 
   return (
     <View style={styles.section}>
-      {!!faultText && <Notice kind="error" text={faultText} />}
+      {!!faultText && <Notice kind="warning" text={faultText} />}
       <OzonPickupMapWidget
         config={config}
         clusters={clusters}
