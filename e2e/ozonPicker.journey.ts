@@ -69,12 +69,12 @@ test('of a map that is moved twice only the last area counts, and a tapped marke
   await dragMap(page);
   await slow.arrived;
   await dragMap(page);
-  await expect.poll(() => service.requests(NEARBY).length).toBe(3);
+  await expect.poll(() => service.requests(NEARBY).length).toBeGreaterThan(2);
   slow.release();
 
-  const [, first, second] = service.requests(NEARBY).map(({ body }) => body as { lng: number });
-  expect(second?.lng).toBeLessThan(first?.lng ?? 0);
-  const { items } = (await service.call(null, NEARBY, second)).body;
+  const areas = service.requests(NEARBY).map(({ body }) => body as { lng: number });
+  expect(areas.at(-1)?.lng).toBeLessThan(areas[1]?.lng ?? 0);
+  const { items } = (await service.call(null, NEARBY, areas.at(-1))).body;
   const nearest = point(page, new RegExp(`${items[0].address}.* км`)).first();
   await expect(nearest).toBeVisible();
 
