@@ -1,3 +1,4 @@
+import { useSyncExternalStore } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
@@ -6,15 +7,11 @@ import { ListRow } from '@/ui/ListRow';
 import { Notice } from '@/ui/Notice';
 import { TextField } from '@/ui/TextField';
 import { space } from '@/ui/theme';
-import type { FivepostDirectory, FivepostDirectoryState } from './createFivepostDirectory';
-
-interface PickupFilterProps {
-  directory: FivepostDirectory;
-  state: FivepostDirectoryState;
-}
+import type { FivepostDirectory } from './createFivepostDirectory';
 
 /** By position, or by a city and what is known of the point. */
-export function PickupFilter({ directory, state }: PickupFilterProps) {
+export function PickupFilter({ directory }: { directory: FivepostDirectory }) {
+  const state = useSyncExternalStore(directory.subscribe, directory.get);
   const { locating, cityDraft, streetDraft, citiesLoading, citySuggestions, filterMessage } = state;
 
   function apply() {

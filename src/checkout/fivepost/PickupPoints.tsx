@@ -32,7 +32,7 @@ const placeOf = (point: FivepostDirectoryPoint) =>
   [point.city, point.address_line].filter(Boolean).join(' • ');
 
 export function PickupPoints({ params }: { params: SupplyPickerOpenParams }) {
-  const { directory, state } = useFivepostPickupDirectory(params.city);
+  const { directory, shown } = useFivepostPickupDirectory(params.city);
   const { choosing, choosePoint } = usePickupChoice({
     params,
     pick: (point: FivepostDirectoryPoint) => pickFivepostPoint(point, params),
@@ -40,8 +40,7 @@ export function PickupPoints({ params }: { params: SupplyPickerOpenParams }) {
   });
   const list = useRef<FlatList<FivepostDirectoryPoint>>(null);
   const listTop = useRef(0);
-  const { items, loading, error, pageOffset, hasMore, selectedPoint, selectedPointId } = state;
-  const isAsked = state.appliedCity || state.streetDraft.trim();
+  const { items, loading, error, pageOffset, hasMore, selectedPoint, selectedPointId } = shown;
 
   function turnPage(step: number) {
     list.current?.scrollToOffset({ offset: listTop.current, animated: false });
@@ -86,20 +85,20 @@ export function PickupPoints({ params }: { params: SupplyPickerOpenParams }) {
               listTop.current = nativeEvent.layout.height;
             }}
           >
-            <PickupFilter directory={directory} state={state} />
+            <PickupFilter directory={directory} />
             <FivepostPickupMap
               items={items}
               selectedPointId={selectedPointId}
-              fitToken={state.mapFitToken}
+              fitToken={shown.mapFitToken}
               loading={loading}
               onFocusPoint={(point) => directory.setSelectedPointId(point.pickup_point_id)}
               onViewportChange={directory.onViewportChange}
             />
-            {state.filterZeroResults && items.length > 0 && (
+            {shown.filterZeroResults && items.length > 0 && (
               <Notice
                 title="По запросу точных совпадений нет"
                 text={`Показываем точки ${
-                  state.fallbackMode === 'viewport' ? 'в видимой области карты' : 'в выбранном городе'
+                  shown.fallbackMode === 'viewport' ? 'в видимой области карты' : 'в выбранном городе'
                 }. Текст поиска сохранён.`}
               />
             )}
@@ -112,7 +111,7 @@ export function PickupPoints({ params }: { params: SupplyPickerOpenParams }) {
             {!loading && !error && (
               <EmptyState
                 icon="map-search-outline"
-                {...(isAsked
+                {...(shown.isAsked
                   ? { title: 'ПВЗ не найдены', text: 'Уточните улицу, код или название точки.' }
                   : { title: 'Где искать?', text: 'Выберите город или определите своё местоположение.' })}
               />

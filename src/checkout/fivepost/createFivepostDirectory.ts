@@ -74,6 +74,21 @@ const initialState = (city: string) => ({
   mapFitToken: 0,
 });
 
+/** What stands under the filter. */
+const shownIn = (state: FivepostDirectoryState) => ({
+  items: state.items,
+  pageOffset: state.pageOffset,
+  hasMore: state.hasMore,
+  filterZeroResults: state.filterZeroResults,
+  fallbackMode: state.fallbackMode,
+  loading: state.loading,
+  error: state.error,
+  selectedPointId: state.selectedPointId,
+  selectedPoint: state.selectedPoint,
+  mapFitToken: state.mapFitToken,
+  isAsked: state.appliedCity !== '' || state.streetDraft.trim() !== '',
+});
+
 const hasPosition = ({ lat, lng }: FivepostDirectoryPoint) => lat !== null && lng !== null;
 
 function questionIn(state: FivepostDirectoryState, offset: number): FivepostQuestion {
@@ -86,6 +101,9 @@ function questionIn(state: FivepostDirectoryState, offset: number): FivepostQues
 /** The carrier's points, searched by city, street and area, one page at a time. */
 export function createFivepostDirectory(initialCity: string) {
   const store = createStore(initialState(initialCity));
+  /** Kept apart, so that a keystroke in the filter doesn't draw the list anew. */
+  const shown = createStore(shownIn(store.get()));
+  store.subscribe(() => shown.patch(shownIn(store.get())));
   const pages = createNewestRun();
   const cities = createNewestRun();
   const positions = createNewestRun();
@@ -291,6 +309,7 @@ export function createFivepostDirectory(initialCity: string) {
   return {
     get: store.get,
     subscribe: store.subscribe,
+    shown: { get: shown.get, subscribe: shown.subscribe },
     /** Searches while the screen is there. Give the result back to stop. */
     open() {
       void search();

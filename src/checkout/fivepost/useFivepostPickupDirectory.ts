@@ -4,7 +4,7 @@ import { createFivepostDirectory } from './createFivepostDirectory';
 /** The directory of this screen. It begins with the city's points, or without one with those on the map. */
 export function useFivepostPickupDirectory(initialCity: string) {
   const [directory] = useState(() => createFivepostDirectory(initialCity));
-  const state = useSyncExternalStore(directory.subscribe, directory.get);
+  const shown = useSyncExternalStore(directory.shown.subscribe, directory.shown.get);
   useEffect(() => directory.open(), [directory]);
-  return { directory, state };
+  return { directory, shown };
 }
