@@ -165,7 +165,7 @@ export function createOzonPicker() {
   }
 
   async function searchStreet(street: string, signal: AbortSignal) {
-    const { city, fitRevision } = get();
+    const { city } = get();
     if (!city) return;
     try {
       const question = { city: city.name, query: street, limit: PAGE_SIZE };
@@ -177,7 +177,7 @@ export function createOzonPicker() {
         });
       }
       const list = { points: items, page: { offset: 0, hasMore }, street };
-      set({ list, errorText: '', selectedMapPointId: '', fitRevision: fitRevision + 1 });
+      set({ list, errorText: '', selectedMapPointId: '', fitRevision: get().fitRevision + 1 });
     } catch {
       if (signal.aborted) return;
       set({ streetNotice: 'Не удалось уточнить адрес. Повторите поиск; положение карты сохранено.' });
@@ -208,7 +208,7 @@ export function createOzonPicker() {
     });
   }
 
-  /** A started task that ends with its watcher. */
+  /** For a watcher's task that may still be waiting when the watcher stops. */
   function afterPause(delayMs: number, task: (signal: AbortSignal) => unknown) {
     const controller = new AbortController();
     const stop = after(delayMs, () => task(controller.signal));
