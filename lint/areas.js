@@ -4,15 +4,19 @@ module.exports = {
   buildsOn: {
     checkout: ['supply'],
     coaching: ['progress', 'ration'],
+    memberPages: ['coaching', 'supply'],
+    plan: ['coaching'],
     profile: ['membership'],
     supply: ['membership'],
     trainer: ['coaching'],
   },
   /** The few files of an area that those who build on it may import, such as `supply: ['catalogStore.ts']`. */
   offers: {
+    coaching: ['training/CoachingActivity.tsx', 'transport/coachingClients.ts'],
     membership: ['application/MembershipApplicationSection.tsx'],
     ration: ['RationBuilderScreen.tsx', 'coachedRationContext.ts'],
     supply: [
+      'images/supplyImages.ts',
       'item/openParams.ts',
       'item/returnParams.ts',
       'records/supplyEnrollment.ts',

@@ -1,7 +1,6 @@
 import { type ReactNode, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { coachingEnabled } from '@/lib/coaching/coachingEnabled';
-import type { LocalDay } from '@/lib/localDay';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
 import { Notice } from '@/ui/Notice';
@@ -17,7 +16,8 @@ import { NativeWorkoutReport } from './NativeWorkoutReport';
 interface CoachingActivityProps {
   /** The signed-in member. */
   userId: string;
-  day: LocalDay;
+  /** As year-month-day. */
+  day: string;
   /** The caller's own content, shown where coaching has none. */
   fallback: () => ReactNode;
   /** Set it where coaching doesn't apply to what is shown. */

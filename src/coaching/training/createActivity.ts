@@ -1,7 +1,6 @@
 import { invalidateActivity } from '@/lib/coaching/activityInvalidation';
 import { createStore } from '@/lib/createStore';
 import { failureText, isRefusal, isWordedForMember } from '@/lib/failureText';
-import type { LocalDay } from '@/lib/localDay';
 import { createNewestRun } from '@/lib/newestRun';
 import { readRecord } from '@/lib/read';
 import { watchMember } from '@/lib/session/memberTurn';
@@ -33,7 +32,7 @@ const NOTHING = {
 } satisfies Partial<ActivityState>;
 
 /** A member's coaching workouts of one day, as one screen shows them. */
-export function createActivity(userId: string, day: LocalDay) {
+export function createActivity(userId: string, day: string) {
   const store = createStore<ActivityState>({ ...NOTHING, isResending: false, height: 0 });
   const loads = createNewestRun();
   let run = loads.begin();

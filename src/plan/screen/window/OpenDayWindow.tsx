@@ -1,4 +1,6 @@
+import { lazy, Suspense } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { planOwnerId } from '@/lib/planStore/planPayload';
 import { Appear } from '@/ui/Appear';
 import { Notice } from '@/ui/Notice';
 import { Segmented } from '@/ui/Segmented';
@@ -11,6 +13,11 @@ import type { DayCellValues } from '../week/dayCells';
 import { STRIP_MARGIN } from '../week/DayStrip';
 import { FoodPanel } from './FoodPanel';
 import { LegacyActivityPanel } from './LegacyActivityPanel';
+
+/** Most members never see it, so it is no part of the app's start. */
+const CoachingActivity = lazy(async () => ({
+  default: (await import('@/coaching/training/CoachingActivity')).CoachingActivity,
+}));
 
 interface OpenDayWindowProps {
   cell: DayCellValues;
@@ -38,17 +45,34 @@ export function OpenDayWindow({ cell, state, actions, onLayout }: OpenDayWindowP
         {mode === 'food' ? (
           <FoodPanel day={row} options={foodWindowOptionsOf(state, row)} />
         ) : (
-          <>
-            <LegacyActivityPanel day={row} plan={state.apiPlan} />
-            {cell.isTrainingDone && (
-              <View style={styles.done}>
-                <Notice kind="success" text="Тренировка выполнена" />
-              </View>
-            )}
-          </>
+          <TrainingPanel cell={cell} plan={state.apiPlan} />
         )}
       </Frame>
     </>
+  );
+}
+
+/** The workouts that a trainer has set, or those of the plan. A family's plan is nobody's to coach. */
+function TrainingPanel({ cell, plan }: { cell: DayCellValues; plan: PlanTabState['apiPlan'] }) {
+  const own = (
+    <>
+      <LegacyActivityPanel day={cell.row} plan={plan} />
+      {cell.isTrainingDone && (
+        <View style={styles.done}>
+          <Notice kind="success" text="Тренировка выполнена" />
+        </View>
+      )}
+    </>
+  );
+  return (
+    <Suspense fallback={own}>
+      <CoachingActivity
+        userId={plan ? planOwnerId(plan) : ''}
+        day={cell.ymd}
+        disabled={!cell.ymd || !!(plan?.family_id || plan?.family_effective_context)}
+        fallback={() => own}
+      />
+    </Suspense>
   );
 }
 
