@@ -71,7 +71,9 @@ export function NativeWorkoutReport({ workout, onSaved, onOutdated }: NativeWork
       onSaved(command, receipt.revision);
       setStatus(isSameReport(command, given) ? 'Отчёт сохранён.' : EARLIER_SENT_TEXT);
     } catch (error) {
-      setStatus(failureText(error, 'Повторите отправку.'));
+      const text = failureText(error, 'Повторите отправку.');
+      const waiting = await nativeReportDelivery.pending(ward).catch(() => null);
+      setStatus(waiting?.workout_id === id ? `${text} Отчёт остался на телефоне.` : text);
       if (readRecord(error).status === 409) onOutdated?.();
     } finally {
       setBusy(false);

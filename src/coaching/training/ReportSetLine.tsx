@@ -77,11 +77,14 @@ export function ReportSetLine({
         aria-checked={isDone}
         disabled={disabled}
         onPress={() => onMark(at, !isDone)}
-        style={[styles.number, styles.mark, isDone && styles.marked]}
+        style={largeText ? styles.titledMark : styles.number}
       >
-        <AppText variant="figure" tone={isDone ? 'success' : 'soft'} centered>
-          {isDone ? '✓' : at + 1}
-        </AppText>
+        <View style={[styles.mark, isDone && styles.marked]}>
+          <AppText variant="figure" tone={isDone ? 'success' : 'soft'} centered>
+            {isDone ? '✓' : at + 1}
+          </AppText>
+        </View>
+        {largeText && <AppText tone="muted">{`Подход ${at + 1}`}</AppText>}
       </Tappable>
       <View style={[styles.fields, largeText && styles.wrapped]}>
         {fieldsOf(planned, hasDetails).map(({ name, label }) => (
@@ -152,7 +155,10 @@ const styles = StyleSheet.create({
   wrapped: { flexWrap: 'wrap' },
   cell: { flex: 1, gap: space.xxs },
   wideCell: { minWidth: 120 },
+  titledMark: { flexDirection: 'row', alignItems: 'center', gap: space.md },
   mark: {
+    justifyContent: 'center',
+    minWidth: TOUCH_SIZE,
     minHeight: TOUCH_SIZE,
     borderRadius: radius.control,
     borderWidth: 1,
@@ -161,8 +167,10 @@ const styles = StyleSheet.create({
   marked: { borderColor: withOpacity(tones.success, 0.45), backgroundColor: surfaces.success },
   // To be read from a bench.
   input: {
+    minHeight: TOUCH_SIZE - 2,
     fontSize: 22,
     lineHeight: 28,
+    paddingVertical: 9,
     fontWeight: '700',
     textAlign: 'center',
     fontVariant: ['tabular-nums'],

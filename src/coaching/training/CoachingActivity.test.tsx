@@ -1,0 +1,135 @@
+import { router, Stack } from 'expo-router';
+import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
+import { Text } from 'react-native';
+import { setAppActive } from '@/platform/appState.memory';
+import { network } from '@/platform/http.memory';
+import { setReducedMotion } from '@/platform/reducedMotion.memory';
+import { signIn, signOut } from '@testing/signIn';
+import { startService, type TestService } from '@testing/startService';
+import { CoachingActivity } from './CoachingActivity';
+
+const SAVE = 'POST /coaching/workspace/command';
+const TODAY = '2026-03-11';
+
+let service: TestService;
+
+beforeEach(async () => {
+  jest.useFakeTimers({ now: Date.parse('2026-03-11T08:00:00Z') });
+  service = startService();
+  setReducedMotion(true);
+  setAppActive(true);
+  await signOut();
+});
+
+const pass = (durationMs = 2000) => act(() => jest.advanceTimersByTimeAsync(durationMs));
+
+async function open(who: string) {
+  const { user_id: userId } = await signIn(service, who);
+  const Day = () => <CoachingActivity userId={userId} day={TODAY} fallback={() => <Text>План дня</Text>} />;
+  renderRouter({ _layout: () => <Stack />, index: Day, elsewhere: () => null }, { initialUrl: '/' });
+  await pass();
+}
+
+async function press(name: string | RegExp, role = 'button') {
+  fireEvent.press(screen.getByRole(role, { name }));
+  await pass();
+}
+
+const mark = (set: number) => press(`Подход ${set} выполнен`, 'checkbox');
+const marked = () => screen.getAllByRole('checkbox', { checked: true }).length;
+
+async function lockAndUnlock() {
+  act(() => setAppActive(false));
+  await pass();
+  expect(screen.queryByRole('checkbox')).toBeNull();
+  act(() => setAppActive(true));
+  await pass();
+}
+
+const sentSets = () => service.requests(SAVE).map(({ body }) => (body as { sets: unknown[] }).sets.length);
+
+test('a phone locked between two sets loses no marks, and in a cellar not even the workout', async () => {
+  await open('ward');
+  await mark(1);
+  fireEvent.changeText(screen.getByLabelText('Кг подход 1'), '41,');
+  await lockAndUnlock();
+  expect(marked()).toBe(1);
+  network.online = false;
+  await mark(2);
+  await lockAndUnlock();
+  expect(marked()).toBe(2);
+  expect(screen.getByLabelText('Кг подход 1')).toHaveDisplayValue('41');
+  expect(screen.getByText('Не удалось обновить данные')).toBeOnTheScreen();
+});
+
+test('a report that waited goes first, and what was marked since is neither lost nor called saved', async () => {
+  await open('ward');
+  await mark(1);
+  network.online = false;
+  await press('Сохранить выполнение');
+  expect(screen.getByText(/Нет связи/)).toBeOnTheScreen();
+  await mark(2);
+  network.online = true;
+  await press('Сохранить выполнение');
+  expect(screen.getByText(/Новые отметки ещё не отправлены/)).toBeOnTheScreen();
+  expect(marked()).toBe(2);
+  await press('Сохранить выполнение');
+  expect(screen.getByText('Отчёт сохранён.')).toBeOnTheScreen();
+  expect(screen.getByText('Частично выполнена · 2/12 подходов')).toBeOnTheScreen();
+  expect(sentSets()).toEqual([1, 2]);
+});
+
+test('a report whose answer finds the phone locked is there when it is unlocked', async () => {
+  await open('ward');
+  await mark(1);
+  const sending = service.hold(SAVE);
+  await press('Сохранить выполнение');
+  act(() => setAppActive(false));
+  const reading = service.hold('GET /coaching/workspace/detail');
+  act(() => setAppActive(true));
+  await reading.arrived;
+  sending.release();
+  await pass();
+  reading.release();
+  await pass();
+  expect(screen.getByText('Частично выполнена · 1/12 подходов')).toBeOnTheScreen();
+  expect(screen.queryByText(/неподтверждённый/)).toBeNull();
+});
+
+test('a report that the service refuses for good leaves its marks, and the next one fits the newer state', async () => {
+  await open('ward');
+  await mark(1);
+  // The same member on another phone.
+  const { workouts } = (
+    await service.call('ward', `GET /coaching/workspace/detail?ward_id=usr_ward&day=${TODAY}`)
+  ).body;
+  const { workout_id, revision: workout_revision } = workouts[0];
+  await service.call('ward', SAVE, {
+    kind: 'report',
+    request_id: '0b6f2c1e-6f0c-4f3a-9a64-3f9a0c0e7a11',
+    ward_id: 'usr_ward',
+    base_revision: 0,
+    workout_id,
+    workout_revision,
+    status: 'skipped',
+    sets: [],
+    note: '',
+  });
+  await press('Сохранить выполнение');
+  expect(screen.getByText(/Данные изменились/)).toBeOnTheScreen();
+  expect(screen.getByText('Пропущена · 1/12 подходов')).toBeOnTheScreen();
+  await press('Сохранить выполнение');
+  expect(screen.getByText('Отчёт сохранён.')).toBeOnTheScreen();
+});
+
+test("a member whom nobody coaches has the plan's workout, whatever becomes of the request", async () => {
+  service.fault('GET /coaching', { status: 503, times: 99 });
+  await open('solo');
+  expect(screen.getByText('План дня')).toBeOnTheScreen();
+  service.clearFaults();
+  act(() => router.push('/elsewhere'));
+  act(() => router.back());
+  await pass();
+  expect(screen.getByText('План дня')).toBeOnTheScreen();
+  expect(screen.queryByText('Мои тренировки')).toBeNull();
+});
