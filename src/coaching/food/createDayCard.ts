@@ -1,0 +1,65 @@
+import { createStore } from '@/lib/createStore';
+import { createNewestRun } from '@/lib/newestRun';
+import { appState } from '@/platform/appState';
+
+export interface DayCardState<Value> {
+  /** Null while it is read for the first time, couldn't be, or the app is out of sight. */
+  value: Value | null;
+  message: string;
+  /** The message says why the value has to be read again. */
+  isOutdated: boolean;
+}
+
+/** What a card shows of somebody's day. It is never older than the member's last return to the app. */
+export function createDayCard<Value>(read: () => Promise<Value>, wordFailure: (error: unknown) => string) {
+  const store = createStore<DayCardState<Value>>({ value: null, message: '', isOutdated: false });
+  const loads = createNewestRun();
+  let isInView = false;
+
+  /** Afterwards the card shows the message, such as how a save has ended. */
+  async function load(message = ''): Promise<void> {
+    const { isCurrent } = loads.begin();
+    try {
+      const value = await read();
+      if (isCurrent()) store.set({ value, message, isOutdated: false });
+    } catch (error) {
+      if (isCurrent()) store.patch({ message: wordFailure(error), isOutdated: true });
+    }
+  }
+
+  const loadInView = () => void (isInView && load());
+
+  /** For as long as the card exists. */
+  function open(): () => void {
+    const stops = [
+      appState.subscribe((isActive) => {
+        loads.cancel();
+        store.patch({ value: null });
+        if (isActive) loadInView();
+      }),
+      appState.onConnectionBack(() => void (store.get().isOutdated && loadInView())),
+    ];
+    return () => {
+      loads.cancel();
+      stops.forEach((stop) => stop());
+    };
+  }
+
+  return {
+    get: store.get,
+    patch: store.patch,
+    subscribe: store.subscribe,
+    load,
+    open,
+    focus() {
+      isInView = true;
+      void load();
+    },
+    blur() {
+      isInView = false;
+      loads.cancel();
+    },
+  };
+}
+
+export type DayCard<Value> = ReturnType<typeof createDayCard<Value>>;
