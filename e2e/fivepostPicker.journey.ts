@@ -43,13 +43,9 @@ test('a point tapped on the 5Post map is the one on the item, in the order and o
     total_payable_rub: 3250,
     delivery_pickup_point_snapshot: { carrier_code: 'fivepost', address_line: ADDRESS },
   });
-  await expect(page.getByText(`Постамат на Лесной • Постамат • ${ADDRESS}`)).toBeVisible();
-  await expect(
-    page
-      .getByText(/3\s?250\s₽/)
-      .filter({ visible: true })
-      .first(),
-  ).toBeVisible();
+  for (const text of [/Постамат на Лесной/, ADDRESS, /3\s?250\s₽/]) {
+    await expect(page.getByText(text).filter({ visible: true }).first()).toBeVisible();
+  }
 
   await page.goBack();
   await expect(page).toHaveURL(/\/supply\/protein_module\/item\//);

@@ -7,10 +7,12 @@ import { ListRow } from '@/ui/ListRow';
 import { Notice } from '@/ui/Notice';
 import { TextField } from '@/ui/TextField';
 import { space } from '@/ui/theme';
+import { useLargeText } from '@/ui/useLargeText';
 import type { FivepostDirectory } from './createFivepostDirectory';
 
 /** By position, or by a city and what is known of the point. */
 export function PickupFilter({ directory }: { directory: FivepostDirectory }) {
+  const largeText = useLargeText();
   const state = useSyncExternalStore(directory.subscribe, directory.get);
   const { locating, cityDraft, streetDraft, citiesLoading, citySuggestions, filterMessage } = state;
 
@@ -68,7 +70,7 @@ export function PickupFilter({ directory }: { directory: FivepostDirectory }) {
         )}
         <TextField
           label="Улица, код или название ПВЗ"
-          labelInside
+          labelInside={!largeText}
           // As a placeholder it would lose its end.
           accessibilityHint="Начните вводить улицу, код или название ПВЗ"
           value={streetDraft}

@@ -156,4 +156,9 @@ test('the points around the member need their consent and a place on Earth, and 
   expect(await tellOf({ latitude: 57.1914, longitude: 39.4139 })).toBeNull();
   expect(citiesIn(directory)).toEqual(['Ростов']);
   expect(directory.get()).toMatchObject({ locating: false, appliedCity: 'Москва', cityDraft: 'Москва' });
+
+  void directory.loadNearby();
+  directory.applyFilters();
+  await pass();
+  expect(citiesIn(directory)).toEqual(['Москва']);
 });

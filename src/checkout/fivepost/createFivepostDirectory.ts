@@ -200,7 +200,9 @@ export function createFivepostDirectory(initialCity: string) {
     }
     const filter = resolveFivepostAppliedFilter(cityDraft, streetDraft, viewport);
     if (!filter) return refuse('Выберите город или укажите местоположение на карте.');
+    positions.cancel();
     beginSearch(filter.viewport, {
+      locating: false,
       appliedCity: filter.city,
       appliedStreet: filter.street,
       viewportOnly: filter.viewportOnly,
