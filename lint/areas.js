@@ -14,6 +14,14 @@ module.exports = {
   offers: {
     coaching: ['training/CoachingActivity.tsx', 'transport/coachingClients.ts'],
     membership: ['application/MembershipApplicationSection.tsx'],
+    progress: [
+      'panels/FigureTile.tsx',
+      'panels/pieces.tsx',
+      'photos/PhotoCard.tsx',
+      'photos/PhotoGuide.tsx',
+      'photos/photoAnalysis.ts',
+      'photos/pickBodyPhoto.ts',
+    ],
     ration: ['RationBuilderScreen.tsx', 'coachedRationContext.ts'],
     supply: [
       'images/supplyImages.ts',

@@ -36,6 +36,12 @@ export function readText(value: unknown): string {
   return typeof value === 'object' ? '' : String(value ?? '').trim();
 }
 
+/** Those fields of a record as trimmed texts, empty where it has none. */
+export function readTextFields<Name extends string>(value: unknown, ...names: Name[]) {
+  const record = readRecord(value);
+  return Object.fromEntries(names.map((name) => [name, readText(record[name])])) as Record<Name, string>;
+}
+
 /** The first of the values that reads as a non-empty text. */
 export function firstText(...values: unknown[]): string {
   return values.map(readText).find(Boolean) ?? '';

@@ -6,7 +6,7 @@ import { Tappable, type TappableProps } from './Tappable';
 import { radius, selectedLook, space, surfaces, type Tone } from './theme';
 import { useLargeText } from './useLargeText';
 
-interface ListRowProps extends Pick<TappableProps, 'onPress' | 'disabled' | 'aria-label'> {
+interface ListRowProps extends Pick<TappableProps, 'onPress' | 'disabled' | 'role' | 'aria-label'> {
   title: string;
   subtitle?: string;
   icon?: IconName;

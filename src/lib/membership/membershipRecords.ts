@@ -2,16 +2,11 @@ import type { Sender } from '../api/memberRequest';
 import { pathSegment } from '../api/pathSegment';
 import { requestJson } from '../api/requestJson';
 import { clock } from '../clock';
-import { firstText, readRecord, readText } from '../read';
+import { firstText, readRecord, readText, readTextFields } from '../read';
 
 /** The service's two records of a membership. A text that it left out is empty. */
 export type MembershipStatus = ReturnType<typeof readMembershipStatus>;
 export type MembershipProfile = ReturnType<typeof readMembershipProfile>;
-
-function readTexts<Name extends string>(value: unknown, ...names: Name[]) {
-  const record = readRecord(value);
-  return Object.fromEntries(names.map((name) => [name, readText(record[name])])) as Record<Name, string>;
-}
 
 const STANDING = ['membership_status', 'member_id', 'member_since'] as const;
 const PERSON = ['full_name', 'birth_date', 'phone', 'email'] as const;
@@ -22,8 +17,8 @@ function readShared(value: unknown) {
   const { state, membership, application } = readRecord(value);
   return {
     state: readText(state),
-    membership: readTexts(membership, ...STANDING, 'registry_status'),
-    application: readTexts(application, 'application_id', 'status', 'submitted_at', ...DECISION),
+    membership: readTextFields(membership, ...STANDING, 'registry_status'),
+    application: readTextFields(application, 'application_id', 'status', 'submitted_at', ...DECISION),
   };
 }
 
@@ -32,7 +27,7 @@ export function readMembershipStatus(value: unknown) {
   return {
     ...readShared(value),
     user: {
-      ...readTexts(user, 'user_id', ...STANDING, ...PERSON),
+      ...readTextFields(user, 'user_id', ...STANDING, ...PERSON),
       phone_verified: user.phone_verified === true,
     },
   };
@@ -43,9 +38,9 @@ export function readMembershipProfile(value: unknown) {
   const { email_verified, phone_verified } = readRecord(profile);
   return {
     ...readShared(value),
-    summary: readTexts(summary, 'status_title', 'status_subtitle', 'explanation'),
+    summary: readTextFields(summary, 'status_title', 'status_subtitle', 'explanation'),
     profile: {
-      ...readTexts(profile, ...PERSON, ...ADDRESS),
+      ...readTextFields(profile, ...PERSON, ...ADDRESS),
       email_verified: email_verified === true,
       phone_verified: phone_verified === true,
     },

@@ -9,7 +9,7 @@ import { space } from '@/ui/theme';
 import { useResource } from '@/ui/useResource';
 import { buildUrl } from '../buildUrl';
 import { getLastAnalysis } from './lastAnalysis';
-import { INK, PlainButton, PlainPage, PlainText } from './PlainPage';
+import { INK, PlainButton, PlainPage, PlainText } from '@/ui/PlainPage';
 
 type Analysis = NonNullable<Awaited<ReturnType<typeof getLastAnalysis>>>;
 

@@ -4,7 +4,7 @@ import { memberTurn } from '@/lib/session/memberTurn';
 import { useScaledText } from '@/ui/textScale';
 import { space, TOUCH_SIZE } from '@/ui/theme';
 import { createUploadForm, UPLOAD_FIELDS } from './createUploadForm';
-import { FAINT_INK, INK, PlainButton, PlainPage, PlainText } from './PlainPage';
+import { FAINT_INK, INK, PlainButton, PlainPage, PlainText } from '@/ui/PlainPage';
 
 const SLOTS = [
   ['front', 'Фото анфас'],

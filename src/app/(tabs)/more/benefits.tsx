@@ -1,12 +1,6 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { lazyScreen } from '@/shell/lazyScreen';
 
-export default function BenefitsRoute() {
-  return (
-    <ComingSoonScreen
-      title="Бонусы и льготы"
-      icon="gift-outline"
-      text="Здесь будут ваш баланс, уровень и приглашения."
-      back="/(tabs)"
-    />
-  );
-}
+export default lazyScreen(() => import('@/memberPages/benefits/BenefitsScreen'), 'BenefitsScreen', {
+  title: 'Бонусы и льготы',
+  back: '/(tabs)',
+});

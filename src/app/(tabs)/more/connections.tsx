@@ -1,12 +1,6 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { lazyScreen } from '@/shell/lazyScreen';
 
-export default function ConnectionsRoute() {
-  return (
-    <ComingSoonScreen
-      title="Мои подключения"
-      icon="connection"
-      text="Здесь будут ваши модули, история участия и документы."
-      back="/(tabs)"
-    />
-  );
-}
+export default lazyScreen(() => import('@/memberPages/ConnectionsScreen'), 'ConnectionsScreen', {
+  title: 'Мои подключения',
+  back: '/(tabs)',
+});

@@ -1,12 +1,6 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { lazyScreen } from '@/shell/lazyScreen';
 
-export default function DeliveryRoute() {
-  return (
-    <ComingSoonScreen
-      title="Доставки"
-      icon="truck-delivery-outline"
-      text="Здесь будут ваши отправления, их треки и статусы."
-      back="/(tabs)"
-    />
-  );
-}
+export default lazyScreen(() => import('@/memberPages/delivery/DeliveryScreen'), 'DeliveryScreen', {
+  title: 'Доставка',
+  back: '/(tabs)',
+});

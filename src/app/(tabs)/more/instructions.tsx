@@ -1,12 +1,6 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { lazyScreen } from '@/shell/lazyScreen';
 
-export default function InstructionsRoute() {
-  return (
-    <ComingSoonScreen
-      title="Инструкции"
-      icon="book-open-variant-outline"
-      text="Здесь будут ответы на вопросы о том, как работает система."
-      back="/(tabs)"
-    />
-  );
-}
+export default lazyScreen(() => import('@/memberPages/help/InstructionsScreen'), 'InstructionsScreen', {
+  title: 'Инструкции',
+  back: '/(tabs)',
+});

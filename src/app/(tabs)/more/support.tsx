@@ -1,12 +1,6 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { lazyScreen } from '@/shell/lazyScreen';
 
-export default function SupportRoute() {
-  return (
-    <ComingSoonScreen
-      title="Поддержка"
-      icon="lifebuoy"
-      text="Здесь можно будет задать вопрос кооперативу."
-      back="/(tabs)"
-    />
-  );
-}
+export default lazyScreen(() => import('@/memberPages/SupportScreen'), 'SupportScreen', {
+  title: 'Поддержка',
+  back: '/(tabs)',
+});

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { Button, type ButtonProps, ScrollView, StyleSheet } from 'react-native';
-import { AboveKeyboard } from '@/ui/AboveKeyboard';
-import { AppText, type AppTextProps } from '@/ui/AppText';
-import { space, surfaces } from '@/ui/theme';
-import { useInsets } from '@/ui/useInsets';
+import { AboveKeyboard } from './AboveKeyboard';
+import { AppText, type AppTextProps } from './AppText';
+import { space, surfaces } from './theme';
+import { useInsets } from './useInsets';
 
 export const INK = '#1b1b1b';
 export const FAINT_INK = '#5c5c5c';

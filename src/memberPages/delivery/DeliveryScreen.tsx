@@ -1,0 +1,91 @@
+import { useDeferredValue, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { clock } from '@/lib/clock';
+import { Button } from '@/ui/Button';
+import { SearchField } from '@/ui/SearchField';
+import { space } from '@/ui/theme';
+import { FilterChips } from '../FilterChips';
+import { createMemberRows } from '../memberRows';
+import { MemberRowsScreen } from '../MemberRowsScreen';
+import { readShipment } from './shipment';
+import { ShipmentCard } from './ShipmentCard';
+import { type ShipmentFilters, visibleShipments } from './visibleShipments';
+
+const shipments = createMemberRows('shipments', readShipment);
+
+const STATUSES = [
+  { value: 'all', label: 'Все' },
+  { value: 'paid', label: 'Оплачено' },
+  { value: 'shipped', label: 'Отправлено' },
+  { value: 'completed', label: 'Вручено' },
+] as const;
+
+const PERIODS = [
+  { value: 'all', label: 'Всё время' },
+  { value: '30d', label: '30 дней' },
+  { value: '90d', label: '90 дней' },
+] as const;
+
+export function DeliveryScreen() {
+  const [filters, setFilters] = useState<ShipmentFilters>({
+    status: 'all',
+    period: 'all',
+    order: 'newest',
+    search: '',
+  });
+  // Typing goes on while a long list is drawn anew.
+  const applied = useDeferredValue(filters);
+  const set = (changed: Partial<ShipmentFilters>) => setFilters((current) => ({ ...current, ...changed }));
+
+  return (
+    <MemberRowsScreen
+      title="Доставка"
+      subtitle="Треки, статусы и движение отправлений"
+      rows={shipments}
+      loading="Загружаем отправления..."
+      failure="Не удалось загрузить раздел"
+      empty={{
+        icon: 'truck-delivery-outline',
+        title: 'Отправлений пока нет',
+        text: 'Когда появится логистика по модулю, здесь будут трек-номер и статус.',
+      }}
+      filters={
+        <View style={styles.filters}>
+          <SearchField
+            label="Поиск"
+            placeholder="Поиск по товару, модулю или треку"
+            value={filters.search}
+            onChangeText={(search) => set({ search })}
+          />
+          <FilterChips
+            label="Статус"
+            options={STATUSES}
+            selected={filters.status}
+            onPress={(status) => set({ status })}
+          />
+          <FilterChips
+            label="Период"
+            options={PERIODS}
+            selected={filters.period}
+            onPress={(period) => set({ period })}
+          >
+            <Button
+              variant="quiet"
+              compact
+              style={styles.order}
+              label={filters.order === 'newest' ? 'Новые сначала' : 'Старые сначала'}
+              onPress={() => set({ order: filters.order === 'newest' ? 'oldest' : 'newest' })}
+            />
+          </FilterChips>
+        </View>
+      }
+      select={(all) => visibleShipments(all, applied, clock.now())}
+      card={(shipment) => <ShipmentCard shipment={shipment} />}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  filters: { gap: space.xs },
+  order: { paddingHorizontal: space.xs },
+});
