@@ -5,13 +5,13 @@ import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
 import { Tappable } from '@/ui/Tappable';
 import { lines, radius, selectedLook, space, surfaces } from '@/ui/theme';
-import { useLasting } from '@/ui/useLasting';
 import type { DayFeedbackEntry, DayFeedbackRecord, FeedbackCommand } from '../clients/createFeedbackClient';
 import { type FeedbackReaction, feedbackReactions } from '../clients/feedbackReactions';
 import { useKeptForm } from '../commands/useKeptForm';
 import { EditorAction } from '../kit/EditorAction';
 import { EditorInput } from '../kit/EditorInput';
 import { HeldPlace } from '../kit/HeldPlace';
+import { DayCardNews } from './DayCardNews';
 import { createDayFeedback, feedbackCommand, type FeedbackForm } from './dayFeedback';
 import { useDayEdit } from './useDayCard';
 
@@ -27,21 +27,13 @@ interface DayFeedbackProps {
 /** A trainer's word on one day of a ward. Give it a key made of both. */
 export function NativeDayFeedback({ owner, ward, day }: DayFeedbackProps) {
   const [feedback] = useState(() => createDayFeedback(owner, ward, day));
-  const { record, pending, message, isOutdated, isBusy } = useDayEdit(feedback);
-  const shown = isOutdated ? null : record;
-  const isSlow = useLasting(!shown && !message);
+  const { record, pending, isBusy, ...news } = useDayEdit(feedback);
+  const shown = news.isOutdated ? null : record;
 
   return (
     <Card title={`Обратная связь за ${formatDay(day)}`}>
-      <HeldPlace isEmpty={!shown && !message}>
-        {!!message && (
-          <AppText variant="small" tone="soft" aria-live="polite">
-            {message}
-          </AppText>
-        )}
-        {!shown && (!!message || isSlow) && (
-          <EditorAction label="Обновить" busy={isSlow} onPress={() => void feedback.card.load()} />
-        )}
+      <HeldPlace isEmpty={!shown && !news.message}>
+        <DayCardNews {...news} isEmpty={!shown} onReload={() => void feedback.card.load()} />
         {shown?.can_edit === false && <FeedbackList items={shown.items} />}
         {shown?.can_edit && (
           <FeedbackEditor

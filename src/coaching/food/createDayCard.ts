@@ -8,22 +8,29 @@ export interface DayCardState<Value> {
   message: string;
   /** The message says why the value has to be read again. */
   isOutdated: boolean;
+  isLoading: boolean;
 }
 
 /** What a card shows of somebody's day. It is never older than the member's last return to the app. */
 export function createDayCard<Value>(read: () => Promise<Value>, wordFailure: (error: unknown) => string) {
-  const store = createStore<DayCardState<Value>>({ value: null, message: '', isOutdated: false });
+  const store = createStore<DayCardState<Value>>({
+    value: null,
+    message: '',
+    isOutdated: false,
+    isLoading: false,
+  });
   const loads = createNewestRun();
   let isInView = false;
 
   /** Afterwards the card shows the message, such as how a save has ended. */
   async function load(message = ''): Promise<void> {
     const { isCurrent } = loads.begin();
+    store.patch({ isLoading: true });
     try {
       const value = await read();
-      if (isCurrent()) store.set({ value, message, isOutdated: false });
+      if (isCurrent()) store.set({ value, message, isOutdated: false, isLoading: false });
     } catch (error) {
-      if (isCurrent()) store.patch({ message: wordFailure(error), isOutdated: true });
+      if (isCurrent()) store.patch({ message: wordFailure(error), isOutdated: true, isLoading: false });
     }
   }
 

@@ -1,0 +1,170 @@
+import { useState } from 'react';
+import { formatNumber } from '@/lib/numbers';
+import type { Macros } from '@/lib/nutrition/per100';
+import { AppText } from '@/ui/AppText';
+import { Card } from '@/ui/Card';
+import { ListRow } from '@/ui/ListRow';
+import type { CatalogFood } from '../clients/createNutritionEditorClient';
+import { EditorAction } from '../kit/EditorAction';
+import { EditorInput } from '../kit/EditorInput';
+import { EditorRow } from '../kit/EditorRow';
+import { macroLine } from './macroLine';
+import { type OwnFoodForm, type PickedFood, readGrams, readOwnFood } from './pickedFood';
+import { useFoodSearch } from './useFoodSearch';
+
+const QUERY_LENGTH = 100;
+const MACROS = [
+  { name: 'kcal', label: 'Ккал', sign: 'Ккал' },
+  { name: 'protein', label: 'Белки', sign: 'Б' },
+  { name: 'fat', label: 'Жиры', sign: 'Ж' },
+  { name: 'carbs', label: 'Углеводы', sign: 'У' },
+] as const;
+
+interface FoodPickerProps {
+  disabled: boolean;
+  canAdd?: boolean;
+  /** True once the food has been added. */
+  onAdd: (food: PickedFood, grams: number, isOwn: boolean) => Promise<boolean>;
+}
+
+/** Finds a food in the catalogue, or takes one of the member's own, and asks how much of it. */
+export function NativeFoodPicker({ disabled, canAdd = true, onAdd }: FoodPickerProps) {
+  const [query, setQuery] = useState('');
+  const [selected, setSelected] = useState<CatalogFood | null>(null);
+  const [own, setOwn] = useState<OwnFoodForm | null>(null);
+  const [amount, setAmount] = useState('100');
+  const { foods, status } = useFoodSearch(query);
+  const food = own ? readOwnFood(own) : selected;
+  const grams = readGrams(amount);
+
+  function search(text: string) {
+    setQuery(text);
+    setSelected(null);
+    setOwn(null);
+  }
+
+  async function add() {
+    if (!food || grams === null || !canAdd || disabled) return;
+    if (await onAdd(food, grams, own !== null)) search('');
+  }
+
+  return (
+    <>
+      <EditorInput
+        label="Найти еду"
+        value={query}
+        onChange={search}
+        maxLength={QUERY_LENGTH}
+        disabled={disabled}
+      />
+      {!!status && (
+        <AppText variant="small" tone="muted" aria-live="polite">
+          {status}
+        </AppText>
+      )}
+      {!selected &&
+        !own &&
+        foods.map((found) => (
+          <ListRow
+            key={found.id}
+            title={found.name}
+            subtitle={`${macroLine(found.per100)} / 100 г`}
+            disabled={disabled}
+            onPress={() => setSelected(found)}
+          />
+        ))}
+      {!own && (
+        <EditorAction
+          variant="quiet"
+          label="＋ Своя еда"
+          disabled={disabled}
+          onPress={() => {
+            setSelected(null);
+            setOwn({ name: query, kcal: '', protein: '', fat: '', carbs: '' });
+          }}
+        />
+      )}
+      {(own || selected) && (
+        <Card title={own ? undefined : selected?.name}>
+          {own && <OwnFoodFields form={own} disabled={disabled} onChange={setOwn} />}
+          <EditorInput
+            numeric
+            label="Количество, г"
+            value={amount}
+            onChange={setAmount}
+            disabled={disabled}
+          />
+          {food && grams !== null && (
+            <AppText variant="small" tone="soft">
+              {portionLine(food.per100, grams)}
+            </AppText>
+          )}
+          <EditorAction
+            variant="primary"
+            label={own ? 'Сохранить свой вариант и добавить' : 'Добавить'}
+            disabled={disabled || !canAdd || !food || grams === null}
+            onPress={() => void add()}
+          />
+          {!own && selected && (
+            <EditorAction
+              variant="quiet"
+              label="Изменить КБЖУ и сохранить свой вариант"
+              disabled={disabled}
+              onPress={() => setOwn(ownVariantOf(selected))}
+            />
+          )}
+        </Card>
+      )}
+    </>
+  );
+}
+
+interface OwnFoodFieldsProps {
+  form: OwnFoodForm;
+  disabled: boolean;
+  onChange: (form: OwnFoodForm) => void;
+}
+
+function OwnFoodFields({ form, disabled, onChange }: OwnFoodFieldsProps) {
+  return (
+    <>
+      <EditorInput
+        label="Название своего варианта"
+        value={form.name}
+        onChange={(name) => onChange({ ...form, name })}
+        disabled={disabled}
+      />
+      <AppText variant="small" tone="muted">
+        КБЖУ на 100 г
+      </AppText>
+      <EditorRow>
+        {MACROS.map(({ name, label }) => (
+          <EditorInput
+            key={name}
+            numeric
+            label={label}
+            value={form[name]}
+            onChange={(text) => onChange({ ...form, [name]: text })}
+            disabled={disabled}
+          />
+        ))}
+      </EditorRow>
+    </>
+  );
+}
+
+function ownVariantOf({ name, per100 }: CatalogFood): OwnFoodForm {
+  const textOf = (macro: keyof Macros) => formatNumber(per100[macro], 3);
+  return {
+    name,
+    kcal: textOf('kcal'),
+    protein: textOf('protein'),
+    fat: textOf('fat'),
+    carbs: textOf('carbs'),
+  };
+}
+
+const portionLine = (per100: Macros, grams: number) =>
+  `На ${formatNumber(grams)} г: ${MACROS.map(
+    ({ name, sign }) => `${sign} ${formatNumber((per100[name] * grams) / 100)}`,
+  ).join(' · ')}`;
