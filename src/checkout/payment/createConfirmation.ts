@@ -159,6 +159,7 @@ export function createConfirmation(enrollmentId: string, { openShipments }: { op
       store.subscribe(listener),
       // Back from the bank's page, or from anywhere else.
       appState.subscribe((active) => (active ? watch.begin('app_returned_active') : watch.stop())),
+      appState.onConnectionBack(() => void (store.get().content.kind === 'failed' && loadEnrollment())),
     ];
     return () => stops.forEach((stop) => stop());
   }

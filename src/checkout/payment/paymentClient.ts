@@ -99,6 +99,7 @@ export async function createPaymentIntent(
 ): Promise<string> {
   const answer = await requestAnswer(pathOf(enrollmentId, '/payment-intent'), {
     userId,
+    through: endingDeadSession(apiFetch),
     body: intent,
     moreHeaders: { 'X-Request-ID': requestId },
   });
@@ -132,6 +133,7 @@ export async function createStoredPayment(userId: string, enrollmentId: string):
   const { payment } = await requestJson(pathOf(enrollmentId, '/payment-intent'), {
     userId,
     method: 'POST',
+    through: endingDeadSession(apiFetch),
     accept: (answer) => answer.ok === true && readRecord(answer.payment).payment_url,
     refusal: ({ payload }) =>
       typeof payload.detail === 'string' ? payload.detail : 'Не удалось подготовить оплату',
