@@ -26,7 +26,7 @@ const pass = (durationMs = 2000) => act(() => jest.advanceTimersByTimeAsync(dura
 async function open(who: string) {
   const { user_id: userId } = await signIn(service, who);
   const Day = () => <CoachingActivity userId={userId} day={TODAY} fallback={() => <Text>План дня</Text>} />;
-  renderRouter({ _layout: () => <Stack />, index: Day, elsewhere: () => null }, { initialUrl: '/' });
+  renderRouter({ _layout: () => <Stack />, index: Day, '[...elsewhere]': () => null }, { initialUrl: '/' });
   await pass();
 }
 
@@ -127,7 +127,7 @@ test("a member whom nobody coaches has the plan's workout, whatever becomes of t
   await open('solo');
   expect(screen.getByText('План дня')).toBeOnTheScreen();
   service.clearFaults();
-  act(() => router.push('/elsewhere'));
+  act(() => router.push('/progress'));
   act(() => router.back());
   await pass();
   expect(screen.getByText('План дня')).toBeOnTheScreen();

@@ -1,13 +1,13 @@
 import { type ReactNode, useState, useSyncExternalStore } from 'react';
-import { StyleSheet, View } from 'react-native';
 import { coachingEnabled } from '@/lib/coaching/coachingEnabled';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
 import { Notice } from '@/ui/Notice';
 import { RefreshFailure } from '@/ui/RefreshFailure';
-import { space } from '@/ui/theme';
 import { useOnFocus } from '@/ui/useOnFocus';
+import type { CoachingActivityEntry } from '../activity/activityCache';
 import { EditorAction } from '../kit/EditorAction';
+import { HeldPlace } from '../kit/HeldPlace';
 import { coachingModeStore } from '../mode/coachingModeStore';
 import { usePersonalView } from '../mode/personalView';
 import { createActivity } from './createActivity';
@@ -37,58 +37,70 @@ export function CoachingActivity({ disabled, ...activity }: CoachingActivityProp
 function ActiveActivity({ userId, day, fallback, fallbackDenies }: CoachingActivityProps) {
   const [activity] = useState(() => createActivity(userId, day));
   useOnFocus(activity.focus, activity.blur);
-  const { entry, isOutdated, pending, message, isResending, height } = useSyncExternalStore(
+  const { entry, isOutdated, pending, message, isResending } = useSyncExternalStore(
     activity.subscribe,
     activity.get,
   );
   const isCoached = useSyncExternalStore(coachingModeStore.subscribe, () => isCoachedMember(userId));
 
   // A member whom nobody coaches trains by their own plan, whatever becomes of the request.
-  if (!entry && (isCoached || fallbackDenies)) {
-    return (
-      <View style={{ minHeight: height }}>
+  const waitsForDay = !entry && (isCoached || fallbackDenies);
+  return (
+    <HeldPlace isEmpty={!!waitsForDay && !message}>
+      {waitsForDay ? (
         <Card title="Активность">
           <AppText tone="muted" aria-live="polite">
             {message || 'Загружаем тренировки…'}
           </AppText>
           {!!message && <EditorAction label="Повторить" onPress={() => void activity.reload()} />}
         </Card>
-      </View>
-    );
-  }
-
-  const workouts = entry?.detail.workouts ?? [];
-  const hasTrainer = !!entry?.trainerId;
-  return (
-    <View style={styles.list} onLayout={({ nativeEvent }) => activity.noteHeight(nativeEvent.layout.height)}>
-      {pending && (
-        <Notice
-          kind="warning"
-          text="Есть неподтверждённый отчёт. Повторите отправку."
-          action={{ label: 'Подтвердить отчёт', busy: isResending, onPress: () => void activity.resend() }}
-        />
-      )}
-      {entry && isOutdated && <RefreshFailure text={message} onRetry={() => void activity.reload()} />}
-      {entry && !isOutdated && !!message && <Notice text={message} />}
-      {hasTrainer || workouts.length > 0 ? (
-        <>
-          <AppText variant="heading" role="heading" aria-level={2}>
-            {hasTrainer ? 'Тренировки тренера' : 'Мои тренировки'}
-          </AppText>
-          {workouts.length === 0 && <AppText tone="muted">На этот день тренировка не назначена.</AppText>}
-          {workouts.map((workout) => (
-            <NativeWorkoutReport
-              key={workout.workout_id}
-              workout={workout}
-              onSaved={activity.applyReport}
-              onOutdated={() => void activity.reload()}
-            />
-          ))}
-        </>
       ) : (
-        fallback()
+        <>
+          {pending && (
+            <Notice
+              kind="warning"
+              text="Есть неподтверждённый отчёт. Повторите отправку."
+              action={{
+                label: 'Подтвердить отчёт',
+                busy: isResending,
+                onPress: () => void activity.resend(),
+              }}
+            />
+          )}
+          {entry && isOutdated && <RefreshFailure text={message} onRetry={() => void activity.reload()} />}
+          {entry && !isOutdated && !!message && <Notice text={message} />}
+          {entry && (entry.trainerId || entry.detail.workouts.length > 0) ? (
+            <Workouts entry={entry} activity={activity} />
+          ) : (
+            fallback()
+          )}
+        </>
       )}
-    </View>
+    </HeldPlace>
+  );
+}
+
+interface WorkoutsProps {
+  entry: CoachingActivityEntry;
+  activity: ReturnType<typeof createActivity>;
+}
+
+function Workouts({ entry: { trainerId, detail }, activity }: WorkoutsProps) {
+  return (
+    <>
+      <AppText variant="heading" role="heading" aria-level={2}>
+        {trainerId ? 'Тренировки тренера' : 'Мои тренировки'}
+      </AppText>
+      {detail.workouts.length === 0 && <AppText tone="muted">На этот день тренировка не назначена.</AppText>}
+      {detail.workouts.map((workout) => (
+        <NativeWorkoutReport
+          key={workout.workout_id}
+          workout={workout}
+          onSaved={activity.applyReport}
+          onOutdated={() => void activity.reload()}
+        />
+      ))}
+    </>
   );
 }
 
@@ -96,5 +108,3 @@ function isCoachedMember(userId: string): boolean {
   const { owner, projection } = coachingModeStore.getSnapshot();
   return owner === userId && projection?.mode === 'coached';
 }
-
-const styles = StyleSheet.create({ list: { gap: space.md } });

@@ -89,64 +89,66 @@ export function NativeWorkoutReport({ workout, onSaved, onOutdated }: NativeWork
   }
 
   return (
-    <Card title={workout.title}>
-      <AppText variant="small" tone="soft">
-        {workoutSummary(workout, done, facts.length)}
-      </AppText>
-      <ProgressBar value={done} max={facts.length} label="Выполнено подходов" />
-      {!cancelled && <WorkoutClock storageKey={`coaching.clock.${ward}.${id}`} rest={rest} />}
-      <View>
-        {snapshot.map((row, index) => (
-          <NativeReportExercise
-            key={index}
-            row={row}
-            index={index}
-            facts={facts.filter((fact) => fact.exercise_index === index)}
-            open={index === openExercise}
+    <View role="group" aria-label={workout.title}>
+      <Card title={workout.title}>
+        <AppText variant="small" tone="soft">
+          {workoutSummary(workout, done, facts.length)}
+        </AppText>
+        <ProgressBar value={done} max={facts.length} label="Выполнено подходов" />
+        {!cancelled && <WorkoutClock storageKey={`coaching.clock.${ward}.${id}`} rest={rest} />}
+        <View>
+          {snapshot.map((row, index) => (
+            <NativeReportExercise
+              key={index}
+              row={row}
+              index={index}
+              facts={facts.filter((fact) => fact.exercise_index === index)}
+              open={index === openExercise}
+              disabled={isLocked}
+              onToggle={() => view.change({ openExercise: index === openExercise ? -1 : index })}
+              onChange={(set, changes) => edit(index, set, changes)}
+              onRest={(seconds) => setRest({ seconds, event: clock.now() })}
+            />
+          ))}
+        </View>
+        <Tappable aria-expanded={isNoteOpen} onPress={() => view.change({ isNoteOpen: !isNoteOpen })}>
+          <AppText variant="bodyStrong" tone="accent">
+            {`${noteLabel} ${isNoteOpen ? '⌃' : '⌄'}`}
+          </AppText>
+        </Tappable>
+        {isNoteOpen && (
+          <EditorInput
+            label="Комментарий тренеру"
+            labelHidden
+            multiline
+            placeholder="Как прошла тренировка?"
+            maxLength={NOTE_LENGTH}
+            value={form.note}
+            onChange={(note) => {
+              setStatus('');
+              change({ note });
+            }}
             disabled={isLocked}
-            onToggle={() => view.change({ openExercise: index === openExercise ? -1 : index })}
-            onChange={(set, changes) => edit(index, set, changes)}
-            onRest={(seconds) => setRest({ seconds, event: clock.now() })}
           />
-        ))}
-      </View>
-      <Tappable aria-expanded={isNoteOpen} onPress={() => view.change({ isNoteOpen: !isNoteOpen })}>
-        <AppText variant="bodyStrong" tone="accent">
-          {`${noteLabel} ${isNoteOpen ? '⌃' : '⌄'}`}
-        </AppText>
-      </Tappable>
-      {isNoteOpen && (
-        <EditorInput
-          label="Комментарий тренеру"
-          labelHidden
-          multiline
-          placeholder="Как прошла тренировка?"
-          maxLength={NOTE_LENGTH}
-          value={form.note}
-          onChange={(note) => {
-            setStatus('');
-            change({ note });
-          }}
-          disabled={isLocked}
-        />
-      )}
-      {!cancelled && (
-        <>
-          <EditorAction
-            variant="primary"
-            label="Сохранить выполнение"
-            disabled={isBusy || done === 0}
-            onPress={() => void save(false)}
-          />
-          <EditorAction variant="quiet" label="Пропустил тренировку" disabled={isBusy} onPress={skip} />
-        </>
-      )}
-      {!!status && (
-        <AppText variant="small" tone="soft" centered aria-live="polite">
-          {status}
-        </AppText>
-      )}
-    </Card>
+        )}
+        {!cancelled && (
+          <>
+            <EditorAction
+              variant="primary"
+              label="Сохранить выполнение"
+              disabled={isBusy || done === 0}
+              onPress={() => void save(false)}
+            />
+            <EditorAction variant="quiet" label="Пропустил тренировку" disabled={isBusy} onPress={skip} />
+          </>
+        )}
+        {!!status && (
+          <AppText variant="small" tone="soft" centered aria-live="polite">
+            {status}
+          </AppText>
+        )}
+      </Card>
+    </View>
   );
 }
 

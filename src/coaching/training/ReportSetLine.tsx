@@ -166,7 +166,10 @@ const styles = StyleSheet.create({
   },
   marked: { borderColor: withOpacity(tones.success, 0.45), backgroundColor: surfaces.success },
   // To be read from a bench.
+  // A narrow phone's third column takes "102,5" only without the usual margins.
   input: {
+    width: 'auto',
+    marginHorizontal: -space.sm,
     minHeight: TOUCH_SIZE - 2,
     fontSize: 22,
     lineHeight: 28,

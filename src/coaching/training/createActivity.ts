@@ -20,8 +20,6 @@ export interface ActivityState {
   pending: ReportCommand | null;
   message: string;
   isResending: boolean;
-  /** That of the list which is being read anew. Its place is kept, and with it the member's in the screen. */
-  height: number;
 }
 
 const NOTHING = {
@@ -33,11 +31,10 @@ const NOTHING = {
 
 /** A member's coaching workouts of one day, as one screen shows them. */
 export function createActivity(userId: string, day: string) {
-  const store = createStore<ActivityState>({ ...NOTHING, isResending: false, height: 0 });
+  const store = createStore<ActivityState>({ ...NOTHING, isResending: false });
   const loads = createNewestRun();
   let run = loads.begin();
   let lastEntry: CoachingActivityEntry | null = null;
-  let listHeight = 0;
   let isLoading = false;
 
   /** In a cellar gym the workout of a moment ago is still the one to train by. */
@@ -58,11 +55,11 @@ export function createActivity(userId: string, day: string) {
       const pending = await nativeReportDelivery.pending(userId);
       if (!isCurrent()) return;
       lastEntry = read.entry;
-      store.patch({ ...read, pending, height: 0 });
+      store.patch({ ...read, pending });
     } catch (error) {
       if (!isCurrent()) return;
       lastEntry = null;
-      store.patch({ entry: null, isOutdated: false, message: wordingOf(error), height: 0 });
+      store.patch({ entry: null, isOutdated: false, message: wordingOf(error) });
     }
     isLoading = false;
   }
@@ -76,7 +73,7 @@ export function createActivity(userId: string, day: string) {
     cancel();
     clearActivityCache();
     lastEntry = null;
-    store.patch({ ...NOTHING, message, height: 0 });
+    store.patch({ ...NOTHING, message });
   }
 
   let stops: (() => void)[] = [];
@@ -92,7 +89,7 @@ export function createActivity(userId: string, day: string) {
     stops = [
       appState.subscribe((isActive) => {
         cancel();
-        store.patch({ entry: null, isOutdated: false, message: '', height: listHeight });
+        store.patch({ entry: null, isOutdated: false, message: '' });
         if (isActive) void load(true);
       }),
       appState.onConnectionBack(() => {
@@ -151,7 +148,6 @@ export function createActivity(userId: string, day: string) {
     reload: () => load(true),
     resend,
     applyReport,
-    noteHeight: (height: number) => void (listHeight = height),
   };
 }
 
