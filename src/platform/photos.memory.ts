@@ -18,7 +18,8 @@ export const photos = {
     await Promise.resolve();
     setAppActive(true);
     const { choice } = gallery;
-    return choice === null ? null : { uri: URI_PREFIX + choice, base64: withBase64 ? choice : null };
+    if (choice === null) return null;
+    return { uri: URI_PREFIX + choice, base64: withBase64 ? choice : null, sizeBytes: atob(choice).length };
   },
   async attach(form: FormData, field: string, uri: string, fileName: string) {
     const content = Buffer.from(uri.slice(URI_PREFIX.length), 'base64');

@@ -10,6 +10,8 @@ export interface PickedPhoto {
   /** Good for showing the photo and for `attach`, until the app is closed. */
   uri: string;
   base64: string | null;
+  /** Null where the device doesn't tell. */
+  sizeBytes: number | null;
 }
 
 export interface Photos {

@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { roundTo } from '@/lib/numbers';
 import { AppText } from '@/ui/AppText';
@@ -11,10 +10,8 @@ import { Tappable } from '@/ui/Tappable';
 import { space } from '@/ui/theme';
 import type { SeriesPoint } from '../records/bodySeries';
 import type { KnownMacros } from '../records/weeklyHistory';
-import { ProgressSparkline } from './ProgressSparkline';
+import { FigureTile } from './FigureTile';
 import { Pressed, TileButton, Tiles } from './pieces';
-
-const LINE_COLOR = '#d3bd87';
 
 interface ProgressOverviewProps {
   /** The week that everything here is about. */
@@ -149,34 +146,6 @@ const kcalText = (targets: KnownMacros | null) => {
   return kcal === null ? '—' : String(roundTo(kcal, 0));
 };
 
-interface FigureTileProps {
-  label: string;
-  value: string;
-  hint: string;
-  points?: SeriesPoint[];
-  onPress: () => void;
-  children?: ReactNode;
-}
-
-function FigureTile({ label, value, hint, points, onPress, children }: FigureTileProps) {
-  return (
-    <TileButton onPress={onPress}>
-      <View style={styles.label}>
-        <AppText variant="small" tone="muted" style={styles.grow}>
-          {label}
-        </AppText>
-        <Icon name="chevron-right" size={16} tone="muted" />
-      </View>
-      <AppText variant="figure">{value}</AppText>
-      {points && <ProgressSparkline points={points} color={LINE_COLOR} />}
-      <AppText variant="meta" tone="soft">
-        {hint}
-      </AppText>
-      {children}
-    </TileButton>
-  );
-}
-
 const styles = StyleSheet.create({
   overview: { gap: space.md },
   period: {
@@ -189,6 +158,5 @@ const styles = StyleSheet.create({
   },
   decision: { gap: space.sm },
   grow: { flex: 1 },
-  label: { flexDirection: 'row', alignItems: 'center' },
   response: { flexDirection: 'row', alignItems: 'center', gap: space.md },
 });

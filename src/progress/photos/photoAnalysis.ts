@@ -18,32 +18,45 @@ export type PhotoAnalysisUpload = Record<string, string>;
 export type MeasuredBody = Record<BodyField, number | string>;
 
 /** The service estimates the body fat from the photos together with what the profile and the tape say. */
-export function photoAnalysisUpload(
+export const photoAnalysisUpload = (
   userId: string,
-  { basic, goal, dietary, consent }: ProfileV2,
+  profile: ProfileV2,
   body: MeasuredBody,
   otherGoal = '',
-): PhotoAnalysisUpload {
-  return {
-    user_id: userId,
-    gender: basic.gender === 'М' ? 'male' : 'female',
-    age: String(basic.age),
-    height: String(basic.height),
-    weight: String(body.weight_kg),
-    chest_circumference: String(body.chest_cm),
-    waist_circumference: String(body.waist_cm),
-    hip_circumference: String(body.hip_cm),
-    neck_circumference: String(body.neck_cm),
-    biceps_circumference: String(body.biceps_cm),
-    goals: goal.goal || otherGoal,
-    experience: goal.experience || '',
-    allergies: dietary.allergies.join(','),
-    equipment: goal.equipment || '',
-    training_days_pref: readText(goal.training_days_pref),
-    allow_raw_photos: String(consent.allowRawPhotos === true),
-    allow_dataset_use: String(consent.allowDatasetUse === true),
-  };
-}
+): PhotoAnalysisUpload => ({
+  ...measuredBody(userId, profile, body),
+  goals: profile.goal.goal || otherGoal,
+  experience: profile.goal.experience || '',
+  allergies: profile.dietary.allergies.join(','),
+  equipment: profile.goal.equipment || '',
+  training_days_pref: readText(profile.goal.training_days_pref),
+  ...photoConsent(profile),
+});
+
+/** No more than the analysis needs. */
+export const briefAnalysisUpload = (
+  userId: string,
+  profile: ProfileV2,
+  body: MeasuredBody,
+): PhotoAnalysisUpload => ({ ...measuredBody(userId, profile, body), ...photoConsent(profile) });
+
+const measuredBody = (userId: string, { basic }: ProfileV2, body: MeasuredBody) => ({
+  user_id: userId,
+  gender: basic.gender === 'М' ? 'male' : 'female',
+  age: String(basic.age),
+  height: String(basic.height),
+  weight: String(body.weight_kg),
+  chest_circumference: String(body.chest_cm),
+  waist_circumference: String(body.waist_cm),
+  hip_circumference: String(body.hip_cm),
+  neck_circumference: String(body.neck_cm),
+  biceps_circumference: String(body.biceps_cm),
+});
+
+const photoConsent = ({ consent }: ProfileV2) => ({
+  allow_raw_photos: String(consent.allowRawPhotos === true),
+  allow_dataset_use: String(consent.allowDatasetUse === true),
+});
 
 /** The one way in which body photos leave the phone. Unless `refusal` words it, a refusal says what its body says. */
 export async function sendPhotoAnalysis(

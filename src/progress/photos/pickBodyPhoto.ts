@@ -8,6 +8,8 @@ interface PhotoQuestion {
   /** From 0 to 1. */
   quality?: number;
   crop?: boolean;
+  /** Refuses a file that is larger, where its size is known. */
+  limit?: { bytes: number; text: string };
   /** For a form that has a line of its own for messages. */
   tell?: (title: string, text: string) => void;
 }
@@ -20,6 +22,7 @@ export async function pickBodyPhoto({
   noAccess,
   quality = 0.9,
   crop,
+  limit,
   tell = alerts.show,
 }: PhotoQuestion): Promise<string | null> {
   try {
@@ -27,7 +30,12 @@ export async function pickBodyPhoto({
       tell(...noAccess);
       return null;
     }
-    return (await photos.pick({ quality, crop }))?.uri || null;
+    const photo = await photos.pick({ quality, crop });
+    if (limit && photo?.sizeBytes && photo.sizeBytes > limit.bytes) {
+      tell('Ошибка', limit.text);
+      return null;
+    }
+    return photo?.uri || null;
   } catch (error) {
     tell('Ошибка', failureText(error, 'Не удалось выбрать фото.'));
     return null;
