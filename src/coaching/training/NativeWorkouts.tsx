@@ -1,0 +1,66 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { LocalDay } from '@/lib/localDay';
+import { AppText } from '@/ui/AppText';
+import { space } from '@/ui/theme';
+import { NativeDayFeedback } from '../food/NativeDayFeedback';
+import { NativeWardNutrition } from '../food/NativeWardNutrition';
+import { localDay } from '../kit/monthDays';
+import { RegimePanel } from '../kit/RegimePanel';
+import { type RegimeTab, RegimeTabs } from '../kit/RegimeTabs';
+import { TrainingCalendar } from '../kit/TrainingCalendar';
+import { CoachingActivity } from './CoachingActivity';
+
+interface NativeWorkoutsProps {
+  /** The signed-in member, who sees their own day. */
+  wardId: string;
+  self: true;
+  title?: string;
+  /** For a coached member, whose targets come from the trainer. */
+  trainerTargetsOnly?: boolean;
+  /** Takes the place of the food diary. */
+  onOpenNutrition?: (day: LocalDay) => void;
+}
+
+/** One day of a member's regime: its food, its training and what the trainer says of it. */
+export function NativeWorkouts({
+  wardId,
+  title = 'Мой режим',
+  trainerTargetsOnly = false,
+  onOpenNutrition,
+}: NativeWorkoutsProps) {
+  const [day, setDay] = useState(localDay);
+  const [tab, setTab] = useState<RegimeTab>('nutrition');
+  const place = `${wardId} ${day}`;
+  return (
+    <View style={styles.regime}>
+      <AppText variant="heading" role="heading" aria-level={1}>
+        {title}
+      </AppText>
+      <TrainingCalendar value={day} onChange={setDay} />
+      <RegimeTabs value={tab} onChange={setTab} includeProgress={false} />
+      <RegimePanel active={tab === 'nutrition'}>
+        <NativeWardNutrition
+          key={place}
+          owner={wardId}
+          ward={wardId}
+          day={day}
+          active={tab === 'nutrition'}
+          trainerTargetsOnly={trainerTargetsOnly}
+          onOpenNutrition={onOpenNutrition}
+        />
+      </RegimePanel>
+      <RegimePanel active={tab === 'training'}>
+        <CoachingActivity
+          userId={wardId}
+          day={day}
+          fallbackDenies
+          fallback={() => <AppText tone="muted">На эту дату тренировок нет.</AppText>}
+        />
+      </RegimePanel>
+      <NativeDayFeedback key={place} owner={wardId} ward={wardId} day={day} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ regime: { gap: space.md } });
