@@ -1,12 +1,12 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { useLocalSearchParams } from 'expo-router';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+const CoachedRationScreen = lazyScreen(
+  () => import('@/coaching/food/CoachedRationScreen'),
+  'CoachedRationScreen',
+  { back: '/plan' },
+);
 
 export default function CoachedRationRoute() {
-  return (
-    <ComingSoonScreen
-      title="Рацион"
-      icon="silverware-fork-knife"
-      text="Здесь будет дневник питания с целями от тренера."
-      back="/(tabs)"
-    />
-  );
+  return <CoachedRationScreen ymd={useLocalSearchParams().ymd} />;
 }
