@@ -1,18 +1,19 @@
-// npm run histories [-- how many [processes]]: the proof of the outbox by generated histories, at full size.
+// npm run histories [-- sync|commands|payments [how many [processes]]]: a proof by generated histories, at full size.
 import { randomInt } from 'node:crypto';
 import { runTool } from './runTool';
 
 /** Every restart of the app leaves its modules behind in Jest, so a process lives for only so many histories. */
 const BATCH_SIZE = 500;
 
-const [total = 20_000, processes = 3] = process.argv.slice(2).map(Number);
+const [proof = 'sync', ...numbers] = process.argv.slice(2);
+const [total = 20_000, processes = 3] = numbers.map(Number);
 const fates = new Map<string, number>();
 let begun = 0;
 let passed = 0;
 
 async function runBatch(size: number) {
   const seed = randomInt(2 ** 31);
-  const { ok, output } = await runTool('jest', ['testing/sync/histories/histories.test.ts', '--runInBand'], {
+  const { ok, output } = await runTool('jest', [`testing/${proof}/.*\\bhistories.test.ts`, '--runInBand'], {
     env: { HISTORIES: size, HISTORIES_SEED: seed },
   });
   const tally = /^Fates: (.+)$/m.exec(output)?.[1];

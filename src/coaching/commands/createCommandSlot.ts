@@ -85,8 +85,6 @@ export function createCommandSlot<Command extends object, Reply, Scope extends s
   /** The secure store doesn't keep the order of calls by itself. */
   const storage = createSerialQueue();
   const busy = new Set<string>();
-  /** Texts that have had their answer. One whose removal failed must not pass for a waiting command. */
-  const settled = new Map<string, string>();
   const reportedUnreadable = new Set<string>();
   onClear(isSecret ? 'secureCoachingQueues' : 'coachingCommands', storage.settled);
 
@@ -102,16 +100,14 @@ export function createCommandSlot<Command extends object, Reply, Scope extends s
   async function read(owner: string, scope: Scope): Promise<Command | null> {
     const key = keyOf(owner, scope);
     const text = await storage.run(() => store.get(key));
-    if (!text || text === settled.get(key)) return null;
+    if (!text) return null;
     const command = decode(text, owner, scope);
     if (!command) throw new UnreadableCommandError(texts.unreadable);
     return command;
   }
 
-  function settle(key: string, text: string) {
-    settled.set(key, text);
-    storage.run(() => store.remove(key)).catch(() => {});
-  }
+  /** Should it fail, the command goes out once more, which the service can tell. */
+  const clear = (key: string) => void storage.run(() => store.remove(key)).catch(() => {});
 
   async function pending(owner: string, ...scope: Scope): Promise<Command | null> {
     const key = keyOf(owner, scope);
@@ -154,7 +150,6 @@ export function createCommandSlot<Command extends object, Reply, Scope extends s
     if (!waiting) {
       await storage.run(() => {
         if (!isSameMember()) throw new Error(texts.wrongOwner);
-        settled.delete(key);
         return store.set(key, text);
       });
     }
@@ -162,11 +157,11 @@ export function createCommandSlot<Command extends object, Reply, Scope extends s
 
     try {
       const reply = await rules.send(stored, owner, ...scope);
-      settle(key, text);
+      clear(key);
       const isEarlier = waiting !== null && (typeof given === 'function' || !isSameCommand(waiting, given));
       return { command: stored, reply, isEarlier };
     } catch (error) {
-      if (isFinal(error, finalStatuses)) settle(key, text);
+      if (isFinal(error, finalStatuses)) clear(key);
       throw error;
     }
   }

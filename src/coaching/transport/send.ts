@@ -2,8 +2,7 @@ import { withDeadline } from '@/lib/api/deadline';
 import { JSON_CONTENT, memberRequest } from '@/lib/api/memberRequest';
 import { SECOND_MS } from '@/lib/clock';
 import { type JsonRecord, parseJson, readRecord, readText } from '@/lib/read';
-import { getAuthHeaders } from '@/lib/session/authHeaders';
-import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
+import { authHeadersOf, loadAuthSession, signedInUserId } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
 import { WrongMemberError } from '@/lib/session/wrongMemberError';
 import type { CoachingSend } from '../clients/coachingSend';
@@ -56,9 +55,10 @@ async function exchange(
 ): Promise<unknown> {
   const isSameMember = watchMember();
   const token = expectedUser ? await tokenOf(expectedUser) : '';
-  const headers = token ? { Authorization: `Bearer ${token}` } : await getAuthHeaders();
-  // Nobody's change may leave with the token of a member who signed in during the reads above.
-  if (body && !isSameMember()) throw new CoachingAccountError();
+  const headers = token ? { Authorization: `Bearer ${token}` } : authHeadersOf(await loadAuthSession());
+  // No change may leave with the token of a member who signed in during the reads above, nor without any: it would be
+  // refused, and some changes are given up then.
+  if (body && !(headers.Authorization && isSameMember())) throw new CoachingAccountError();
 
   const address = `/coaching${path && `/${path}`}`;
   const response = await memberRequest(address, { body, headers, moreHeaders: JSON_CONTENT, signal });
@@ -71,7 +71,7 @@ async function exchange(
 }
 
 async function tokenOf(userId: string): Promise<string> {
-  const session = await getAuthSession();
+  const session = await loadAuthSession();
   const token = readText(session?.access_token);
   if (signedInUserId(session) !== userId || !token) throw new CoachingAccountError();
   return token;

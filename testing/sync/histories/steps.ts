@@ -4,7 +4,8 @@ import type { ListMode } from '@/shopping/list/listState';
 import type { Who } from '../screens';
 
 export const MISHAPS = ['loseRequest', 'loseAnswer', 'silence', 409, 429, 500, 401] as const;
-export type Mishap = (typeof MISHAPS)[number];
+/** A number is the status of a refusal. */
+export type Mishap = (typeof MISHAPS)[number] | number;
 
 /** One access fails, after `skip` of its kind have passed. */
 export type StorageFault = { access: 'read' | 'write'; ofOutbox?: boolean; skip: number };
