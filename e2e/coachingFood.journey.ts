@@ -1,0 +1,91 @@
+import type { Page } from '@playwright/test';
+import { checkScreen } from './support/checks';
+import { expect, test } from './support/journey';
+
+const COMMAND = 'POST /nutrition/personal/command';
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const rows = (page: Page) => page.getByRole('listitem');
+
+async function addFood(page: Page, query: string, amount: string) {
+  const found = page.getByLabel('Найденные продукты');
+  await button(page, 'Добавить продукт').tap();
+  await expect(page.getByPlaceholder('Найти продукт')).toBeFocused();
+  await page.keyboard.type(query);
+  await found.getByRole('button').first().tap();
+  await found.getByRole('radio').first().tap();
+  await page.keyboard.type(amount);
+  await page.keyboard.press('Enter');
+}
+
+test('a change of the coached diary whose answer was lost is confirmed after a restart, and counts once', async ({
+  app,
+  page,
+  service,
+}) => {
+  await app.signInAs('ward');
+  await app.open('/coached-ration');
+  await page.getByRole('radio', { name: 'Обед' }).tap();
+  await addFood(page, 'рис', '100');
+  await expect(rows(page)).toHaveText([/100 г/]);
+  await checkScreen(page, { inSight: [button(page, 'Добавить продукт')] });
+
+  service.fault(COMMAND, { lose: 'answer' });
+  await button(page, /^Больше: /).tap();
+  await expect(rows(page)).toHaveText([/100 г/]);
+  await addFood(page, 'банан', '1');
+  await expect(page.getByText('Сначала обновите экран для проверки предыдущего сохранения.')).toBeVisible();
+  expect(service.attempts(COMMAND)).toHaveLength(2);
+
+  await app.close();
+  await app.open('/coached-ration');
+  await page.getByRole('radio', { name: 'Обед' }).tap();
+  await expect(rows(page)).toHaveText([/110 г/]);
+  const [, lost, confirmed] = service.attempts(COMMAND).map(({ body }) => body);
+  expect(confirmed).toEqual(lost);
+  await addFood(page, 'банан', '1');
+  await expect(rows(page)).toHaveText([/110 г/, /1 шт/]);
+});
+
+test("what one member's diary still has to confirm never goes out as another's", async ({
+  app,
+  page,
+  service,
+}) => {
+  await app.signInAs('ward');
+  await app.open('/coached-ration');
+  await addFood(page, 'рис', '100');
+  await expect(rows(page)).toHaveText([/100 г/]);
+  service.fault(COMMAND, { lose: 'request' });
+  await button(page, /^Больше: /).tap();
+  await expect(rows(page)).toHaveText([/100 г/]);
+
+  await app.signInAs('ward2');
+  await app.open('/coached-ration');
+  await expect(page.getByText(/^Есть незавершённое сохранение другого аккаунта\./)).toBeVisible();
+  expect(service.attempts(COMMAND)).toHaveLength(2);
+
+  await app.signInAs('ward');
+  await app.open('/coached-ration');
+  await expect(rows(page)).toHaveText([/110 г/]);
+});
+
+test("a trainer's targets from tomorrow hold from midnight, on a screen that was left open", async ({
+  app,
+  page,
+  service,
+}) => {
+  const targets = { kcal: 2000, protein: 150, fat: 60, carbs: 220 };
+  await service.control('POST /__control/coaching/targets', {
+    ward: 'ward',
+    effective_day: '2026-03-12',
+    ...targets,
+  });
+  await app.signInAs('ward');
+  await app.open('/coached-ration');
+  await expect(page.getByText('Цели тренера действуют с 05.03.2026.')).toBeVisible();
+
+  await app.passTime(15 * 60 * 60 * 1000);
+  await expect(page.getByText('Цели тренера действуют с 12.03.2026.')).toBeVisible();
+  await expect(page.getByText('/ 2000 ккал')).toBeVisible();
+});
