@@ -55,14 +55,14 @@ export function OpenDayWindow({ cell, state, actions, onLayout }: OpenDayWindowP
 /** The workouts that a trainer has set, or those of the plan. A family's plan is nobody's to coach. */
 function TrainingPanel({ cell, plan }: { cell: DayCellValues; plan: PlanTabState['apiPlan'] }) {
   const own = (
-    <>
+    <View>
       <LegacyActivityPanel day={cell.row} plan={plan} />
       {cell.isTrainingDone && (
         <View style={styles.done}>
           <Notice kind="success" text="Тренировка выполнена" />
         </View>
       )}
-    </>
+    </View>
   );
   return (
     <Suspense fallback={own}>
