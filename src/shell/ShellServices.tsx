@@ -1,7 +1,7 @@
 import { pause } from '@/lib/clock';
 import { afterFirstDrawing } from '@/lib/firstDrawing';
+import { useLoadedLater } from '@/ui/useLoadedLater';
 import type { ShellServicesProps } from './ShellServicesHost';
-import { useLoadedLater } from './useLoadedLater';
 
 /** Time for the first screen to read and draw what the phone holds. */
 const HEAD_START_MS = 300;

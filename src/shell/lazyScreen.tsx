@@ -4,7 +4,7 @@ import { goBack } from '@/ui/goBack';
 import { LoadFailure } from '@/ui/LoadFailure';
 import { Loading } from '@/ui/Loading';
 import { Screen } from '@/ui/Screen';
-import { type Loader, useLoadedLater } from './useLoadedLater';
+import { type Loader, useLoadedLater } from '@/ui/useLoadedLater';
 
 type PropsOf<Export> = Export extends (props: infer Props) => ReactNode ? Props & object : never;
 

@@ -3,9 +3,9 @@ import { loadNutritionDay } from '@/meals/loadNutritionDay';
 import { loadPlanTab } from '@/plan/loadPlanTab';
 import { loadProgressScreen } from '@/progress/loadProgressScreen';
 import { TabLayout } from '@/shell/tabs/TabLayout';
-import { useLoadedAhead } from '@/shell/useLoadedLater';
 import { loadStrengthPlan } from '@/strength/loadStrengthPlan';
 import { loadSupplyScreen } from '@/supply/loadSupplyScreen';
+import { useLoadedAhead } from '@/ui/useLoadedLater';
 
 export { ScreenError as ErrorBoundary } from '@/shell/ErrorScreens';
 

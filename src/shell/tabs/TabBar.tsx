@@ -5,7 +5,7 @@ import { randomDigits } from '@/lib/random';
 import { moveFocus } from '@/ui/moveFocus';
 import { lines, radius, space, surfaces } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
-import { useLoadedLater } from '../useLoadedLater';
+import { useLoadedLater } from '@/ui/useLoadedLater';
 import { TabButton } from './TabButton';
 import { useTabBarSize } from './useTabBarSize';
 

@@ -3,8 +3,8 @@ import { useDeferredValue } from 'react';
 import { loadFoodLibrary } from '@/kitchen/loadFoodLibrary';
 import { loadPlanTab } from '@/plan/loadPlanTab';
 import { lazyScreen } from '@/shell/lazyScreen';
-import { useLoadedAhead } from '@/shell/useLoadedLater';
 import { Screen } from '@/ui/Screen';
+import { useLoadedAhead } from '@/ui/useLoadedLater';
 
 const PlanTab = lazyScreen(loadPlanTab, 'PlanTab');
 const likelyScreens = () => [loadFoodLibrary];
