@@ -49,11 +49,13 @@ test("a request for somebody who isn't signed in, or has no token, is never sent
   expect(arrived).toEqual([]);
 });
 
-test("a change that names no sender doesn't leave with the token of who signs in meanwhile", async () => {
+test("a change that names no sender leaves with no token but that of its member's, or not at all", async () => {
   const arrived = serve();
+  const change = () =>
+    expect(send('workspace/command', { kind: 'targets' })).rejects.toMatchObject(accountError);
+  await change();
   await signIn('anna');
-  const change = send('workspace/command', { kind: 'targets' });
-  const outcome = expect(change).rejects.toMatchObject(accountError);
+  const outcome = change();
   await signIn('boris');
   await outcome;
   expect(arrived).toEqual([]);
@@ -94,6 +96,7 @@ test.each([
   ['a body that never ends', () => serve(() => new Response(new ReadableStream()))],
   ['a session that cannot be read', () => void (disk.before = () => new Promise(() => {}))],
 ])('%s is given up after 15 seconds', async (_name, arrange) => {
+  await signIn('anna');
   jest.useFakeTimers();
   arrange();
   const outcome = send('workouts', {}).catch((error: Error) => [error.name, Date.now()]);
