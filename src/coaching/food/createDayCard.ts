@@ -1,5 +1,6 @@
 import { createStore } from '@/lib/createStore';
 import { createNewestRun } from '@/lib/newestRun';
+import { readRecord } from '@/lib/read';
 import { appState } from '@/platform/appState';
 
 export interface DayCardState<Value> {
@@ -11,7 +12,10 @@ export interface DayCardState<Value> {
   isLoading: boolean;
 }
 
-/** What a card shows of somebody's day. It is never older than the member's last return to the app. */
+/**
+ * What a card shows of somebody's day. It is read anew at every return to the app, and older only while the service
+ * can't be reached.
+ */
 export function createDayCard<Value>(read: () => Promise<Value>, wordFailure: (error: unknown) => string) {
   const store = createStore<DayCardState<Value>>({
     value: null,
@@ -21,6 +25,7 @@ export function createDayCard<Value>(read: () => Promise<Value>, wordFailure: (e
   });
   const loads = createNewestRun();
   let isInView = false;
+  let lastValue: Value | null = null;
 
   /** Afterwards the card shows the message, such as how a save has ended. */
   async function load(message = ''): Promise<void> {
@@ -28,9 +33,13 @@ export function createDayCard<Value>(read: () => Promise<Value>, wordFailure: (e
     store.patch({ isLoading: true });
     try {
       const value = await read();
-      if (isCurrent()) store.set({ value, message, isOutdated: false, isLoading: false });
+      if (!isCurrent()) return;
+      lastValue = value;
+      store.set({ value, message, isOutdated: false, isLoading: false });
     } catch (error) {
-      if (isCurrent()) store.patch({ message: wordFailure(error), isOutdated: true, isLoading: false });
+      if (!isCurrent()) return;
+      const value = store.get().value ?? (isOutage(error) ? lastValue : null);
+      store.set({ value, message: wordFailure(error), isOutdated: true, isLoading: false });
     }
   }
 
@@ -68,5 +77,8 @@ export function createDayCard<Value>(read: () => Promise<Value>, wordFailure: (e
     },
   };
 }
+
+/** It says nothing against what was read before. */
+const isOutage = (error: unknown) => !(Number(readRecord(error).status) < 500);
 
 export type DayCard<Value> = ReturnType<typeof createDayCard<Value>>;
