@@ -1,0 +1,13 @@
+import { useEffect, useState } from 'react';
+import { ownIdentity } from '@/lib/session/ownIdentity';
+
+/** The id of whoever looks at the screen, a trainer perhaps. Empty until it is known. */
+export function useViewer(): string {
+  const [viewer, setViewer] = useState('');
+  useEffect(() => {
+    let isShown = true;
+    void ownIdentity().then((found) => isShown && setViewer(found));
+    return () => void (isShown = false);
+  }, []);
+  return viewer;
+}
