@@ -19,7 +19,11 @@ export const photos = {
     setAppActive(true);
     const { choice } = gallery;
     if (choice === null) return null;
-    return { uri: URI_PREFIX + choice, base64: withBase64 ? choice : null, sizeBytes: atob(choice).length };
+    return {
+      uri: URI_PREFIX + choice,
+      base64: withBase64 ? choice : null,
+      sizeBytes: Math.floor(choice.length * 0.75),
+    };
   },
   async attach(form: FormData, field: string, uri: string, fileName: string) {
     const content = Buffer.from(uri.slice(URI_PREFIX.length), 'base64');
