@@ -10,10 +10,19 @@ interface CartOrderCardProps {
   quantity: number;
   maximum: number;
   disabled: boolean;
+  /** Nothing is left to choose. */
+  isPaid: boolean;
   onChange: (quantity: number) => void;
 }
 
-export function CartOrderCard({ enrollment, quantity, maximum, disabled, onChange }: CartOrderCardProps) {
+export function CartOrderCard({
+  enrollment,
+  quantity,
+  maximum,
+  disabled,
+  isPaid,
+  onChange,
+}: CartOrderCardProps) {
   const { item, flavor, tier, delivery_pickup_point_snapshot: point } = enrollment;
   return (
     <Card>
@@ -33,24 +42,28 @@ export function CartOrderCard({ enrollment, quantity, maximum, disabled, onChang
         <AppText tone="soft" style={styles.name}>
           Количество
         </AppText>
-        <View style={styles.stepper}>
-          <IconButton
-            icon="minus"
-            label="Уменьшить количество"
-            tone="accent"
-            disabled={disabled || quantity <= 1}
-            onPress={() => onChange(quantity - 1)}
-          />
+        <View style={!isPaid && styles.stepper}>
+          {!isPaid && (
+            <IconButton
+              icon="minus"
+              label="Уменьшить количество"
+              tone="accent"
+              disabled={disabled || quantity <= 1}
+              onPress={() => onChange(quantity - 1)}
+            />
+          )}
           <AppText variant="bodyStrong" aria-live="polite" centered style={styles.quantity}>
             {`${quantity} шт.`}
           </AppText>
-          <IconButton
-            icon="plus"
-            label="Увеличить количество"
-            tone="accent"
-            disabled={disabled || quantity >= maximum}
-            onPress={() => onChange(quantity + 1)}
-          />
+          {!isPaid && (
+            <IconButton
+              icon="plus"
+              label="Увеличить количество"
+              tone="accent"
+              disabled={disabled || quantity >= maximum}
+              onPress={() => onChange(quantity + 1)}
+            />
+          )}
         </View>
       </View>
     </Card>

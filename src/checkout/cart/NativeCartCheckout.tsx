@@ -38,6 +38,7 @@ export function NativeCartCheckout({ enrollment, context }: NativeCartCheckoutPr
         quantity={state.quantity}
         maximum={context.maximum_quantity}
         disabled={isLocked || state.acting}
+        isPaid={isPaid}
         onChange={checkout.setQuantity}
       />
       {!isLocked && (

@@ -96,6 +96,7 @@ export function createConfirmation(enrollmentId: string, { openShipments }: { op
       watch.begin('after_payment_link_opened', FIRST_CHECK_MS);
       return loadEnrollment();
     },
+    onRefusal: () => refreshPaymentStatus('visible_awaiting_payment'),
   });
 
   /** Of the service's records the latest counts, whichever request has brought it. */

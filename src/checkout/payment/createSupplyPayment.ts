@@ -26,6 +26,8 @@ interface Order {
   /** Before the link is opened, and after. */
   onLinkOpening: () => void;
   onLinkOpened: () => Promise<unknown>;
+  /** The order may be paid already, by a link from before. */
+  onRefusal: () => unknown;
 }
 
 /** From the press to the bank's page. It reports whatever goes wrong in alerts. */
@@ -105,6 +107,7 @@ export function createSupplyPayment(order: Order) {
     } catch (error) {
       const text = failureText(error, 'Не удалось подготовить оплату');
       if (run.isCurrent()) alerts.show('Не удалось перейти к оплате', text);
+      if (isRefusal(error)) order.onRefusal();
     }
     order.setPaying(false);
   }
