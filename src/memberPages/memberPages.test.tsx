@@ -10,18 +10,21 @@ test.each([
   ['parcels', 'GET /connections/shipments', DeliveryScreen, /Boxberry/, /Отправлений пока нет/],
   ['bonuses', 'GET /referrals', BenefitsScreen, /450 бонусов/, /Начислений пока нет/],
   ['share fund', 'GET /coaching/share', MoreScreen, /доступно/, /Загрузка состояния|Счёт ещё не открыт/],
-] as const)('a late answer about %s never reaches the next member', async (_name, line, Page, theirs, own) => {
-  const service = startService();
-  await signIn(service, 'trainer');
-  const late = service.hold(line);
-  renderRouter({ index: Page });
-  await late.arrived;
+] as const)(
+  'a late answer about %s never reaches the next member',
+  async (_name, line, Page, theirs, own) => {
+    const service = startService();
+    await signIn(service, 'trainer');
+    const late = service.hold(line);
+    renderRouter({ index: Page });
+    await late.arrived;
 
-  await act(() => signIn(service, 'ward'));
-  await act(async () => late.release());
-  await screen.findByText(own);
-  expect(screen.queryByText(theirs)).toBeNull();
-});
+    await act(() => signIn(service, 'ward'));
+    await act(async () => late.release());
+    await screen.findByText(own);
+    expect(screen.queryByText(theirs)).toBeNull();
+  },
+);
 
 test('the share fund is hidden while the app is away, and read anew', async () => {
   const service = startService();
