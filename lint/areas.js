@@ -7,12 +7,21 @@ module.exports = {
     memberPages: ['coaching', 'supply'],
     plan: ['coaching'],
     profile: ['membership'],
+    shell: ['coaching'],
     supply: ['membership'],
     trainer: ['coaching'],
   },
-  /** The few files of an area that those who build on it may import, such as `supply: ['catalogStore.ts']`. */
+  /** The few files or folders of an area that those who build on it may import, such as `supply: ['catalogStore.ts']`. */
   offers: {
-    coaching: ['training/CoachingActivity.tsx', 'transport/coachingClients.ts'],
+    coaching: [
+      'boundary/CoachingPlanBoundary.tsx',
+      'clients',
+      'commands',
+      'kit',
+      'training/CoachingActivity.tsx',
+      'training/WorkoutCards.tsx',
+      'transport',
+    ],
     membership: ['application/MembershipApplicationSection.tsx'],
     progress: [
       'panels/FigureTile.tsx',

@@ -126,6 +126,8 @@ const table = {
     ],
   },
   workoutClocks: { until: 'erasure', keys: ['coaching.clock.*'] },
+  // What a trainer is still writing, for as long as it takes.
+  workoutDrafts: { until: 'erasure', keys: ['coaching.draft.v1.*'] },
   coachingViews: { until: 'erasure', keys: ['coaching-view:v1:*'] },
   secureCoachingQueues: {
     until: 'erasure',
