@@ -3,6 +3,7 @@ import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-librar
 import { Text } from 'react-native';
 import { setAppActive } from '@/platform/appState.memory';
 import { network } from '@/platform/http.memory';
+import { disk } from '@/platform/keyValueStore.memory';
 import { setReducedMotion } from '@/platform/reducedMotion.memory';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
@@ -96,15 +97,11 @@ test('a report whose answer finds the phone locked is there when it is unlocked'
   expect(screen.queryByText(/неподтверждённый/)).toBeNull();
 });
 
-test('a report that the service refuses for good leaves its marks, and the next one fits the newer state', async () => {
-  await open('ward');
-  await mark(1);
-  // The same member on another phone.
-  const { workouts } = (
-    await service.call('ward', `GET /coaching/workspace/detail?ward_id=usr_ward&day=${TODAY}`)
-  ).body;
-  const { workout_id, revision: workout_revision } = workouts[0];
-  await service.call('ward', SAVE, {
+/** As it would be written without this app: the one on the member's other phone, or from before a restart. */
+async function otherReport(changes: object) {
+  const { body } = await service.call('ward', `GET /coaching/workspace/detail?ward_id=usr_ward&day=${TODAY}`);
+  const { workout_id, revision: workout_revision } = body.workouts[0];
+  return {
     kind: 'report',
     request_id: '0b6f2c1e-6f0c-4f3a-9a64-3f9a0c0e7a11',
     ward_id: 'usr_ward',
@@ -114,12 +111,34 @@ test('a report that the service refuses for good leaves its marks, and the next 
     status: 'skipped',
     sets: [],
     note: '',
-  });
+    ...changes,
+  };
+}
+
+test('a report that was overtaken leaves its marks, and the next one fits the newer state', async () => {
+  await open('ward');
+  await mark(1);
+  await service.call('ward', SAVE, await otherReport({}));
   await press('Сохранить выполнение');
   expect(screen.getByText(/Данные изменились/)).toBeOnTheScreen();
   expect(screen.getByText('Пропущена · 1/12 подходов')).toBeOnTheScreen();
   await press('Сохранить выполнение');
   expect(screen.getByText('Отчёт сохранён.')).toBeOnTheScreen();
+});
+
+test('a report refused after a restart gives back what was entered', async () => {
+  const set = { reps: 99_999, seconds: null, load_kg: 40, rir: null, rest_seconds: 90 };
+  const sets = [{ exercise_index: 0, set_index: 1, ...set }];
+  const report = await otherReport({ status: 'partial', sets, note: 'Тяжело' });
+  disk.entries.set('coaching.report.pending.v1.usr_ward', JSON.stringify(report));
+  await open('ward');
+  expect(marked).toThrow();
+  service.fault(SAVE, { status: 422, code: 'coaching_report_invalid' });
+  await press('Подтвердить отчёт');
+  expect(screen.queryByText(/неподтверждённый/)).toBeNull();
+  expect(screen.getByText(/Не удалось подтвердить результат/)).toBeOnTheScreen();
+  expect(marked()).toBe(1);
+  expect(screen.getByLabelText('Повторы подход 2')).toHaveDisplayValue('99999');
 });
 
 test("a member whom nobody coaches has the plan's workout, whatever becomes of the request", async () => {

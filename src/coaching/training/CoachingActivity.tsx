@@ -37,7 +37,7 @@ export function CoachingActivity({ disabled, ...activity }: CoachingActivityProp
 function ActiveActivity({ userId, day, fallback, fallbackDenies }: CoachingActivityProps) {
   const [activity] = useState(() => createActivity(userId, day));
   useOnFocus(activity.focus, activity.blur);
-  const { entry, isOutdated, pending, message, isResending } = useSyncExternalStore(
+  const { entry, failure, pending, isResending, outcome } = useSyncExternalStore(
     activity.subscribe,
     activity.get,
   );
@@ -46,13 +46,13 @@ function ActiveActivity({ userId, day, fallback, fallbackDenies }: CoachingActiv
   // A member whom nobody coaches trains by their own plan, whatever becomes of the request.
   const waitsForDay = !entry && (isCoached || fallbackDenies);
   return (
-    <HeldPlace isEmpty={!!waitsForDay && !message}>
+    <HeldPlace isEmpty={!!waitsForDay && !failure}>
       {waitsForDay ? (
         <Card title="Активность">
           <AppText tone="muted" aria-live="polite">
-            {message || 'Загружаем тренировки…'}
+            {failure || 'Загружаем тренировки…'}
           </AppText>
-          {!!message && <EditorAction label="Повторить" onPress={() => void activity.reload()} />}
+          {!!failure && <EditorAction label="Повторить" onPress={() => void activity.reload()} />}
         </Card>
       ) : (
         <>
@@ -67,8 +67,8 @@ function ActiveActivity({ userId, day, fallback, fallbackDenies }: CoachingActiv
               }}
             />
           )}
-          {entry && isOutdated && <RefreshFailure text={message} onRetry={() => void activity.reload()} />}
-          {entry && !isOutdated && !!message && <Notice text={message} />}
+          {entry && !!failure && <RefreshFailure text={failure} onRetry={() => void activity.reload()} />}
+          {!!outcome && <Notice text={outcome} />}
           {entry && (entry.trainerId || entry.detail.workouts.length > 0) ? (
             <Workouts entry={entry} activity={activity} />
           ) : (

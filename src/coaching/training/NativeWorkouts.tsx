@@ -34,7 +34,7 @@ export function NativeWorkouts({
   const place = `${wardId} ${day}`;
   return (
     <View style={styles.regime}>
-      <AppText variant="heading" role="heading" aria-level={1}>
+      <AppText variant="title" role="heading" aria-level={1}>
         {title}
       </AppText>
       <TrainingCalendar value={day} onChange={setDay} />

@@ -14,24 +14,20 @@ import { restoreEntries, withReport } from './reportEntries';
 export interface ActivityState {
   /** Null while it is being read, couldn't be, or the app is out of sight. */
   entry: CoachingActivityEntry | null;
-  /** What is shown is from before: the service couldn't be asked, as the message says. */
-  isOutdated: boolean;
+  /** Why the last reading failed. An entry beside it is from before. */
+  failure: string;
   /** A report without an answer. */
   pending: ReportCommand | null;
-  message: string;
   isResending: boolean;
+  /** How its sending ended. */
+  outcome: string;
 }
 
-const NOTHING = {
-  entry: null,
-  isOutdated: false,
-  pending: null,
-  message: '',
-} satisfies Partial<ActivityState>;
+const NOTHING: ActivityState = { entry: null, failure: '', pending: null, isResending: false, outcome: '' };
 
 /** A member's coaching workouts of one day, as one screen shows them. */
 export function createActivity(userId: string, day: string) {
-  const store = createStore<ActivityState>({ ...NOTHING, isResending: false });
+  const store = createStore(NOTHING);
   const loads = createNewestRun();
   let run = loads.begin();
   let lastEntry: CoachingActivityEntry | null = null;
@@ -40,10 +36,10 @@ export function createActivity(userId: string, day: string) {
   /** In a cellar gym the workout of a moment ago is still the one to train by. */
   async function readDay(force: boolean) {
     try {
-      return { entry: await loadActivity(userId, day, force), isOutdated: false, message: '' };
+      return { entry: await loadActivity(userId, day, force), failure: '' };
     } catch (error) {
       if (!lastEntry || !isOutage(error)) throw error;
-      return { entry: lastEntry, isOutdated: true, message: wordingOf(error) };
+      return { entry: lastEntry, failure: wordingOf(error) };
     }
   }
 
@@ -55,11 +51,11 @@ export function createActivity(userId: string, day: string) {
       const pending = await nativeReportDelivery.pending(userId);
       if (!isCurrent()) return;
       lastEntry = read.entry;
-      store.patch({ ...read, pending });
+      store.patch({ ...read, pending, outcome: '' });
     } catch (error) {
       if (!isCurrent()) return;
       lastEntry = null;
-      store.patch({ entry: null, isOutdated: false, message: wordingOf(error) });
+      store.patch({ entry: null, failure: wordingOf(error), outcome: '' });
     }
     isLoading = false;
   }
@@ -69,11 +65,11 @@ export function createActivity(userId: string, day: string) {
     isLoading = false;
   }
 
-  function forget(message: string) {
+  function forget() {
     cancel();
     clearActivityCache();
     lastEntry = null;
-    store.patch({ ...NOTHING, message });
+    store.set({ ...NOTHING, failure: 'Войдите в аккаунт заново.' });
   }
 
   let stops: (() => void)[] = [];
@@ -89,14 +85,11 @@ export function createActivity(userId: string, day: string) {
     stops = [
       appState.subscribe((isActive) => {
         cancel();
-        store.patch({ entry: null, isOutdated: false, message: '' });
+        store.patch({ entry: null, failure: '', outcome: '' });
         if (isActive) void load(true);
       }),
-      appState.onConnectionBack(() => {
-        const { entry, isOutdated } = store.get();
-        if (!entry || isOutdated) void load(true);
-      }),
-      appEvents.listen('velmo.auth.session.invalidated', () => forget('Войдите в аккаунт заново.')),
+      appState.onConnectionBack(() => void (store.get().failure && load(true))),
+      appEvents.listen('velmo.auth.session.invalidated', forget),
     ];
     void load();
   }
@@ -120,24 +113,29 @@ export function createActivity(userId: string, day: string) {
     if (!pending || isResending) return;
     const { isCurrent } = run;
     const isSameMember = watchMember();
-    store.patch({ isResending: true });
+    store.patch({ isResending: true, outcome: '' });
     try {
       const { command, receipt } = await nativeReportDelivery.deliver(userId, pending);
       if (!isSameMember()) return;
       applyReport(command, receipt.revision);
-      if (isCurrent()) store.patch({ message: 'Отчёт подтверждён.' });
+      if (isCurrent()) store.patch({ outcome: 'Отчёт подтверждён.' });
     } catch (error) {
-      if (!isCurrent()) return;
-      const workout = store
-        .get()
-        .entry?.detail.workouts.find(({ workout_id }) => workout_id === pending.workout_id);
-      const left = await nativeReportDelivery.pending(userId).catch(() => pending);
-      if (workout && !left) restoreEntries(workout, pending);
-      if (!left) await load(true);
-      store.patch({ message: failureText(error, 'Повторите отправку.') });
+      if (isCurrent()) await showRefusal(pending, error);
     } finally {
       store.patch({ isResending: false });
     }
+  }
+
+  /** One that was refused for good is gone: its marks go back into the form, over what the service has now. */
+  async function showRefusal(refused: ReportCommand, error: unknown) {
+    const isWaiting = await nativeReportDelivery.pending(userId).catch(() => refused);
+    const workouts = store.get().entry?.detail.workouts ?? [];
+    const workout = workouts.find(({ workout_id }) => workout_id === refused.workout_id);
+    if (!isWaiting) {
+      if (workout) restoreEntries(workout, refused);
+      await load(true);
+    }
+    store.patch({ outcome: failureText(error, 'Повторите отправку.') });
   }
 
   return {
