@@ -6,6 +6,7 @@ import { crypto } from '@/platform/crypto';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
+import { FigureLine } from '@/ui/FigureLine';
 import { Notice } from '@/ui/Notice';
 import { Segmented } from '@/ui/Segmented';
 import { space } from '@/ui/theme';
@@ -90,11 +91,13 @@ export function NativeFoodDiary({ owner, day, onChanged }: FoodDiaryProps) {
         <AppText variant="subheading" role="heading" aria-level={3} style={styles.title}>
           Приёмы пищи
         </AppText>
-        <EditorAction
+        <Button
+          compact
           variant="quiet"
           label="Обновить дневник"
           disabled={busy}
           onPress={() => void card.load()}
+          style={styles.action}
         />
       </View>
       {!!news && (
@@ -161,9 +164,7 @@ function DiaryEntry({ item, disabled, onRemove }: DiaryEntryProps) {
     <View style={styles.head}>
       <View style={styles.title}>
         <AppText variant="bodyStrong">{foodTitle(item)}</AppText>
-        <AppText variant="small" tone="muted">
-          {macroLine(item.macros)}
-        </AppText>
+        <FigureLine>{macroLine(item.macros)}</FigureLine>
         <AppText variant="meta" tone={item.confirmed ? 'success' : 'muted'}>
           {item.confirmed ? 'Съедено' : 'Запланировано'}
         </AppText>
@@ -176,6 +177,7 @@ function DiaryEntry({ item, disabled, onRemove }: DiaryEntryProps) {
           aria-label={`Убрать: ${item.name}`}
           disabled={disabled}
           onPress={onRemove}
+          style={styles.action}
         />
       )}
     </View>
@@ -185,4 +187,5 @@ function DiaryEntry({ item, disabled, onRemove }: DiaryEntryProps) {
 const styles = StyleSheet.create({
   head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.sm },
   title: { flexGrow: 1, flexShrink: 1, flexBasis: 160 },
+  action: { alignSelf: 'center', paddingHorizontal: 0 },
 });

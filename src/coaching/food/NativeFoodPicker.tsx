@@ -1,8 +1,10 @@
 import { useState } from 'react';
+import { View } from 'react-native';
 import { formatNumber } from '@/lib/numbers';
 import type { Macros } from '@/lib/nutrition/per100';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
+import { FigureLine } from '@/ui/FigureLine';
 import { ListRow } from '@/ui/ListRow';
 import type { CatalogFood } from '../clients/createNutritionEditorClient';
 import { EditorAction } from '../kit/EditorAction';
@@ -62,17 +64,15 @@ export function NativeFoodPicker({ disabled, canAdd = true, onAdd }: FoodPickerP
           {status}
         </AppText>
       )}
-      {!selected &&
-        !own &&
-        foods.map((found) => (
-          <ListRow
-            key={found.id}
-            title={found.name}
-            subtitle={`${macroLine(found.per100)} / 100 г`}
-            disabled={disabled}
-            onPress={() => setSelected(found)}
-          />
-        ))}
+      {!food && !own && foods.length > 0 && (
+        <View>
+          {foods.map((found) => (
+            <ListRow key={found.id} title={found.name} disabled={disabled} onPress={() => setSelected(found)}>
+              <FigureLine>{`${macroLine(found.per100)} / 100 г`}</FigureLine>
+            </ListRow>
+          ))}
+        </View>
+      )}
       {!own && (
         <EditorAction
           variant="quiet"
@@ -89,9 +89,12 @@ export function NativeFoodPicker({ disabled, canAdd = true, onAdd }: FoodPickerP
           {own && <OwnFoodFields form={own} disabled={disabled} onChange={setOwn} />}
           <EditorInput
             numeric
+            autoFocus={!own}
             label="Количество, г"
             value={amount}
             onChange={setAmount}
+            enterKeyHint="done"
+            onSubmitEditing={() => void add()}
             disabled={disabled}
           />
           {food && grams !== null && (

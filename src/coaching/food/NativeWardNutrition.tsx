@@ -4,6 +4,7 @@ import { invalidateActivity } from '@/lib/coaching/activityInvalidation';
 import { formatDay, type LocalDay } from '@/lib/localDay';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
+import { FigureLine } from '@/ui/FigureLine';
 import { NativeNutritionPulse } from '@/ui/NativeNutritionPulse';
 import type { TargetsCommand } from '../clients/createWorkspaceClient';
 import type { WardDayDetail, WardFood } from '../clients/records/wardDay';
@@ -165,9 +166,7 @@ function FoodOfDay({ food }: { food: WardFood[] }) {
       {food.map((entry, place) => (
         <View key={place}>
           <AppText variant="bodyStrong">{foodTitle(entry)}</AppText>
-          <AppText variant="small" tone="muted">
-            {macroLine(entry.macros)}
-          </AppText>
+          <FigureLine>{macroLine(entry.macros)}</FigureLine>
         </View>
       ))}
     </Card>

@@ -35,7 +35,7 @@ test.each([
   ['a target of nothing', { assignment: { ...assignment, daily: { ...daily, fat: 0 } } }],
   ['a negative percentage', { percentages: { ...percentages, fat: -1 } }],
   ['no percentages', { percentages: undefined }],
-])('%s gives no targets', (_name, assigned, place = {}) => {
+])('%s gives no targets', (_name, assigned: object, place?: { ward?: string; day?: string }) => {
   expect(judge(assigned, place)).toMatchObject({
     targets: null,
     percentages: { kcal: null },

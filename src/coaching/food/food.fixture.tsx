@@ -1,6 +1,6 @@
 import { Stack } from 'expo-router';
 import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
-import type { ReactNode } from 'react';
+import type { ReactElement } from 'react';
 import { setAppActive } from '@/platform/appState.memory';
 import { setReducedMotion } from '@/platform/reducedMotion.memory';
 import { signIn } from '@testing/signIn';
@@ -9,7 +9,7 @@ import type { TestService } from '@testing/startService';
 export const pass = (durationMs = 2000) => act(() => jest.advanceTimersByTimeAsync(durationMs));
 
 /** Signs the member in and opens a screen that holds nothing but the card. */
-export async function openCard(service: TestService, who: string, card: (userId: string) => ReactNode) {
+export async function openCard(service: TestService, who: string, card: (userId: string) => ReactElement) {
   setReducedMotion(true);
   const { user_id: userId } = await signIn(service, who);
   renderRouter(

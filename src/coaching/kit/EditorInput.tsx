@@ -1,6 +1,9 @@
 import { TextField, type TextFieldProps } from '@/ui/TextField';
 
-interface EditorInputProps extends Pick<TextFieldProps, 'labelHidden' | 'placeholder' | 'hint' | 'error'> {
+type PassedOn =
+  'labelHidden' | 'placeholder' | 'hint' | 'error' | 'autoFocus' | 'enterKeyHint' | 'onSubmitEditing';
+
+interface EditorInputProps extends Pick<TextFieldProps, PassedOn> {
   label: string;
   value: string;
   onChange: (text: string) => void;
