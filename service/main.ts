@@ -12,7 +12,8 @@ const service = createService({
 startServer(service, { port: Number(process.env.PORT || DEFAULT_PORT), host: process.env.SERVICE_HOST }).then(
   ({ url }) => {
     console.log(`Local service: ${url}`);
-    console.log(`Accounts to try: ${[...service.world.members.keys()].join(', ')}`);
+    const accounts = [...service.world.members.values()].filter(({ role }) => role !== 'extra');
+    console.log(`Accounts to try: ${accounts.map(({ email }) => email).join(', ')}`);
   },
   (error: unknown) => {
     console.error(`The local service did not start. ${String(error)}`);

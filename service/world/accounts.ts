@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { addDays } from '@/lib/localDay';
 import { refusal } from '../frame/answer';
+import { EXTRAS, idOfExtra, profileOfExtra } from './extras';
 import type { AccountName, Member } from './member';
 import { seededProfile } from './seededProfiles';
 import type { World } from './world';
@@ -24,11 +25,12 @@ export function findMemberById(world: World, userId: string): Member | undefined
 }
 
 export function addMember(world: World, email: string, facts: Partial<Member> = {}): Member {
+  const { userId = world.newId('usr_'), accountId = world.newId('acc_') } = facts;
   const member: Member = {
     world,
     email,
-    userId: world.newId('usr_'),
-    accountId: world.newId('acc_'),
+    userId,
+    accountId,
     role: 'newcomer',
     createdAt: world.clock.iso(),
     profile: null,
@@ -52,6 +54,16 @@ export function seedAccounts(world: World) {
       createdAt: `${startDay}T09:00:00.000Z`,
       profile,
       planStartDay: profile && startDay,
+    });
+  }
+  for (const extra of EXTRAS) {
+    addMember(world, emailOf(extra.account), {
+      role: 'extra',
+      userId: idOfExtra(extra),
+      accountId: `acc_${extra.account}`,
+      createdAt: `${startDay}T09:00:00.000Z`,
+      profile: profileOfExtra(extra),
+      planStartDay: startDay,
     });
   }
 }

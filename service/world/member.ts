@@ -10,7 +10,7 @@ export interface Member {
   readonly userId: string;
   readonly accountId: string;
   email: string;
-  readonly role: AccountName | 'newcomer';
+  readonly role: AccountName | 'extra' | 'newcomer';
   readonly createdAt: string;
   /** Null until one has been saved. */
   profile: Profile | null;

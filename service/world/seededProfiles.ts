@@ -43,10 +43,7 @@ const PEOPLE: Record<Exclude<AccountName, 'guest'>, Person> = {
   },
 };
 
-/** The guest has signed in but filled nothing in yet. */
-export function seededProfile(name: AccountName): Profile | null {
-  if (name === 'guest') return null;
-  const { basic, goal, measurements, allergies = [] } = PEOPLE[name];
+export function profileOf({ basic, goal, measurements, allergies = [] }: Person): Profile {
   return {
     basic: { ...basic },
     goal: {
@@ -72,3 +69,6 @@ export function seededProfile(name: AccountName): Profile | null {
     consent: { allowRawPhotos: false, allowDatasetUse: false },
   };
 }
+
+/** The guest has signed in but filled nothing in yet. */
+export const seededProfile = (name: AccountName) => (name === 'guest' ? null : profileOf(PEOPLE[name]));

@@ -1,6 +1,7 @@
 import type { Area } from '../../frame/route';
 import { coachingControlsArea } from './controls';
 import { coachingDiaryArea } from './diary';
+import { coachingDirectoryArea } from './directory';
 import { coachingFeedbackArea } from './feedback';
 import { coachingExercisesArea } from './exercises';
 import { coachingPhotoReportsArea } from './photoReports';
@@ -26,5 +27,6 @@ export const coachingAreas: Area[] = [
   coachingScheduleArea,
   coachingShareArea,
   coachingReviewsArea,
+  coachingDirectoryArea,
   coachingControlsArea,
 ];

@@ -32,3 +32,6 @@ export const applyOnce = <Reply extends object>(
   once(member, command.request_id, command, apply, (first) =>
     'replayed' in first ? { ...first, replayed: true } : first,
   );
+
+/** For a search by name. */
+export const folded = (words: string) => words.toLowerCase().replaceAll('ё', 'е');

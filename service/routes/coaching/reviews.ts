@@ -4,14 +4,12 @@ import { revision, text, wholeText } from '../../frame/fields';
 import { route, type Area } from '../../frame/route';
 import { refuseStale } from '../../world/coaching/access';
 import { linkInForce, newRevision } from '../../world/coaching/links';
-import { reviewsOf, type TrainerReview } from '../../world/coaching/reviews';
+import { hasRudeWords } from '../../world/coaching/publicText';
+import { averageStars, reviewsOf, shownReviews, type TrainerReview } from '../../world/coaching/reviews';
 import type { Member } from '../../world/member';
 import { applyOnce, coachingRoutes, requestId } from './coachingRoutes';
 
 const PAGE = 20;
-
-/** Enough to meet the refusal; a real list is longer. */
-const RUDE = /(^|[^а-яё])(дурак|идиот|кретин|козёл|козел)/i;
 
 const linkWith = (member: Member, trainerId: string) => {
   const link = linkInForce(member);
@@ -25,10 +23,7 @@ const listReviews = route(
   'GET /coaching/trainer-reviews',
   { query: { trainer_id: text, offset: wholeText(0, 10_000) } },
   ({ member, world, query: { trainer_id: trainerId, offset } }) => {
-    const shown = reviewsOf(world)
-      .filter((review) => review.trainerId === trainerId && !review.withdrawn)
-      .sort((a, b) => b.createdAt.localeCompare(a.createdAt));
-    const stars = shown.reduce((sum, review) => sum + review.stars, 0);
+    const shown = shownReviews(world, trainerId);
     return {
       items: shown.slice(offset, offset + PAGE).map((review) => ({
         display_name: review.display_name,
@@ -38,7 +33,7 @@ const listReviews = route(
         ward_id: (member.userId === trainerId && review.authorId) || undefined,
       })),
       count: shown.length,
-      average: shown.length > 0 ? stars / shown.length : null,
+      average: averageStars(shown),
       next_offset: offset + PAGE < shown.length ? offset + PAGE : null,
     };
   },
@@ -51,7 +46,7 @@ const readOwn = route(
     const link = linkWith(member, query.trainer_id);
     const review = ownReview(member, query.trainer_id);
     return {
-      can_publish: Boolean(link ?? review),
+      can_publish: Boolean(link),
       link_id: link?.id,
       review: review
         ? {
@@ -85,14 +80,16 @@ const publish = route(
     applyOnce(member, body, () => {
       const { request_id: _, trainer_id: trainerId, base_revision: base, ...content } = body;
       const earlier = ownReview(member, trainerId);
-      const known = [linkWith(member, trainerId)?.id, earlier?.link_id];
+      const link = linkWith(member, trainerId);
+      // Without the trainer an earlier review can still be hidden, but not published or changed.
+      const known = content.withdrawn ? [link?.id, earlier?.link_id] : [link?.id];
       if (!known.includes(content.link_id)) throw refusal(409, 'coaching_not_linked');
       refuseStale(base, earlier?.revision ?? 0);
       const { stars, display_name: name, comment } = content;
-      if (stars < 1 || stars > 5 || !name.trim() || name.length > 80 || comment.length > 2000) {
+      if (stars < 1 || stars > 5 || !name.trim() || name.length > 60 || comment.length > 2000) {
         throw refusal(422, 'coaching_review_invalid');
       }
-      if (RUDE.test(`${name} ${comment}`)) throw refusal(422, 'coaching_public_text_profanity');
+      if (hasRudeWords(name, comment)) throw refusal(422, 'coaching_public_text_profanity');
       const review: TrainerReview = {
         ...content,
         trainerId,

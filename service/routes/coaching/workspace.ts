@@ -15,7 +15,7 @@ import { takeWorkoutReport } from '../../world/coaching/reports';
 import { assignTargets, targetRevisionOf } from '../../world/coaching/targets';
 import type { Member } from '../../world/member';
 import { macrosSchema } from '../../world/ownFoods';
-import { applyOnce, coachingRoutes, requestId, typedNumber } from './coachingRoutes';
+import { applyOnce, coachingRoutes, folded, requestId, typedNumber } from './coachingRoutes';
 
 const PAGE = 20;
 const ICONS = [
@@ -94,8 +94,6 @@ function carryOut(member: Member, command: Command): number {
   if (command.kind === 'report') return report(member, command);
   return command.kind === 'targets' ? setTargets(member, command) : rename(member, command);
 }
-
-const folded = (words: string) => words.toLowerCase().replaceAll('ё', 'е');
 
 const readRoster = route(
   'GET /coaching/workspace/roster',

@@ -1,7 +1,9 @@
 /** Who trains whom, and what a ward lets the trainer see. */
 import { refusal } from '../../frame/answer';
+import { idOfExtra } from '../extras';
 import { memberPart, type Member } from '../member';
 import { worldPart, type World } from '../world';
+import { TRAINERS } from './people/trainers';
 
 export const SCOPES = [
   'profile.read',
@@ -35,12 +37,25 @@ interface Standing {
   trainerStatus: 'none' | 'active' | 'suspended' | 'closed';
   /** What future wards type in. */
   code: string;
+  /** The cooperative has closed the trainers' section to the member; the share fund stays open. */
+  isBlocked: boolean;
+  mayNotReturn: boolean;
+}
+
+const NO_TRAINER = { trainerStatus: 'none', code: '' } as const;
+
+function seededStanding(member: Member): Pick<Standing, 'trainerStatus' | 'code'> {
+  if (member.role === 'trainer') return { trainerStatus: 'active', code: 'VELMO-38' };
+  const trainer = TRAINERS.find((each) => idOfExtra(each) === member.userId);
+  if (!trainer) return NO_TRAINER;
+  return { trainerStatus: trainer.state === 'suspended' ? 'suspended' : 'active', code: trainer.code };
 }
 
 export const standingOf = memberPart('coachingStanding', (member): Standing => ({
   revision: newRevision(member),
-  trainerStatus: member.role === 'trainer' ? 'active' : 'none',
-  code: member.role === 'trainer' ? 'VELMO-38' : '',
+  isBlocked: false,
+  mayNotReturn: false,
+  ...seededStanding(member),
 }));
 
 export const raiseRole = (member: Member) => (standingOf(member).revision = newRevision(member));

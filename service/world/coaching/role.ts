@@ -8,7 +8,7 @@ const CONSENT_TEXT =
   'Я согласен участвовать в сопровождении: тренер и подопечный видят имена друг друга, а остальные данные подопечный открывает сам и может закрыть в любой день.';
 
 export function rolePayload(member: Member) {
-  const { revision, trainerStatus, code } = standingOf(member);
+  const { revision, trainerStatus, code, isBlocked, mayNotReturn } = standingOf(member);
   const link = linkOfWard(member);
   const trainerId = link?.trainer.userId ?? null;
   return {
@@ -19,8 +19,8 @@ export function rolePayload(member: Member) {
     effective_trainer_id: link && isInForce(link) ? trainerId : null,
     ward_list: linksOfTrainer(member).map(({ id, ward }) => ({ user_id: ward.userId, link_id: id })),
     exit_requests: [],
-    section_blocked: false,
-    activation_blocked: false,
+    section_blocked: isBlocked,
+    activation_blocked: mayNotReturn,
     code: trainerStatus === 'active' ? code : undefined,
     consent_text: CONSENT_TEXT,
     consent_version: CONSENT_VERSION,

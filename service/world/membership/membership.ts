@@ -2,6 +2,7 @@ import { ageFromBirthDate } from '@/lib/birthDate';
 import { addDays } from '@/lib/localDay';
 import type { IncomeAnswers } from '@/lib/membership/membershipClient';
 import { formatRussianPhoneInput } from '@/lib/phone';
+import { EXTRAS, extraWithId } from '../extras';
 import { memberPart, type Member } from '../member';
 import type { Profile } from '../profile';
 import { seededProfile } from '../seededProfiles';
@@ -62,38 +63,50 @@ const SEEDED_NUMBERS = {
   ward2: '106',
 };
 
+/** Theirs follow on those of the main accounts. */
+function seededExtra(userId: string) {
+  const extra = extraWithId(userId);
+  return { number: String(107 + EXTRAS.findIndex((each) => each === extra)), ...extra };
+}
+
+function seededPerson(role: keyof typeof SEEDED_NUMBERS) {
+  return { number: SEEDED_NUMBERS[role], ...seededProfile(role)?.basic };
+}
+
 const DECIDERS = { decision_by: 'Председатель Совета', decision_body: 'Совет Кооператива' };
 
 export const admissionsOf = worldPart('admissions', () => ({ atOnce: false, nextNumber: 1001 }));
 
-export const membershipOf = memberPart('membership', ({ role, email, createdAt, world }): Membership => {
-  const account = { email, country: 'Россия' };
-  if (role === 'guest' || role === 'newcomer') {
-    return { state: 'guest', contact: account, phoneVerified: false, applications: [] };
-  }
-  const number = SEEDED_NUMBERS[role];
-  const { name, age } = seededProfile(role)?.basic ?? {};
-  const contact = {
-    ...account,
-    full_name: name ?? '',
-    phone: `+7 900 000-0${number[0]}-${number.slice(1)}`,
-    // Half a year from any birthday, so that the age holds when a test moves the clock.
-    birth_date: addDays(world.firstDay, -Math.round(((age ?? 0) + 0.5) * 365.25)),
-    correspondence_address: `Примерск, ул. Садовая, д. 5, кв. ${number}`,
-    address_line: `ул. Садовая, д. 5, кв. ${number}`,
-    city: 'Примерск',
-  };
-  const application: Application = {
-    application_id: `mapp_${role}`,
-    status: 'approved',
-    submitted_at: createdAt,
-    decision_at: createdAt,
-    ...DECIDERS,
-    text: statementText(contact, NO_INCOME),
-  };
-  const admission = { member_id: number, member_since: createdAt };
-  return { state: 'member_active', contact, phoneVerified: true, admission, applications: [application] };
-});
+export const membershipOf = memberPart(
+  'membership',
+  ({ userId, role, email, createdAt, world }): Membership => {
+    const account = { email, country: 'Россия' };
+    if (role === 'guest' || role === 'newcomer') {
+      return { state: 'guest', contact: account, phoneVerified: false, applications: [] };
+    }
+    const { number, name, age } = role === 'extra' ? seededExtra(userId) : seededPerson(role);
+    const contact = {
+      ...account,
+      full_name: name ?? '',
+      phone: `+7 900 000-0${number[0]}-${number.slice(1)}`,
+      // Half a year from any birthday, so that the age holds when a test moves the clock.
+      birth_date: addDays(world.firstDay, -Math.round(((age ?? 0) + 0.5) * 365.25)),
+      correspondence_address: `Примерск, ул. Садовая, д. 5, кв. ${number}`,
+      address_line: `ул. Садовая, д. 5, кв. ${number}`,
+      city: 'Примерск',
+    };
+    const application: Application = {
+      application_id: `mapp_${userId.slice('usr_'.length)}`,
+      status: 'approved',
+      submitted_at: createdAt,
+      decision_at: createdAt,
+      ...DECIDERS,
+      text: statementText(contact, NO_INCOME),
+    };
+    const admission = { member_id: number, member_since: createdAt };
+    return { state: 'member_active', contact, phoneVerified: true, admission, applications: [application] };
+  },
+);
 
 export const isMemberState = (state: MemberState) =>
   state === 'member_active' || state === 'member_suspended';

@@ -20,6 +20,7 @@ const WEEKLY_CHANGES: Partial<Record<Member['role'], Body>> = {
   ward: { weight_kg: -0.5, waist_cm: -0.6, neck_cm: -0.1, hip_cm: -0.5, chest_cm: -0.3, biceps_cm: -0.1 },
   trainer: { weight_kg: 0.25, waist_cm: 0.1, neck_cm: 0, hip_cm: 0.1, chest_cm: 0.3, biceps_cm: 0.2 },
   family: STEADY,
+  extra: STEADY,
   family2: { weight_kg: -0.6, waist_cm: -0.8, neck_cm: -0.1, hip_cm: -0.4, chest_cm: -0.3, biceps_cm: 0 },
 };
 const SLOWING_WEEKS = 12;

@@ -1,4 +1,4 @@
-import { crc32, deflateSync } from 'node:zlib';
+import { encodePng } from '../png';
 
 const WIDTH = 180;
 const HEIGHT = 300;
@@ -36,31 +36,16 @@ function halfWidthAt(down: number, side: 1 | 2): number {
   return from[side] + (to[side] - from[side]) * way;
 }
 
-function chunk(type: string, data: Buffer): Buffer {
-  const named = Buffer.concat([Buffer.from(type, 'latin1'), data]);
-  const frame = Buffer.alloc(8);
-  frame.writeUInt32BE(data.length, 0);
-  frame.writeUInt32BE(crc32(named), 4);
-  return Buffer.concat([frame.subarray(0, 4), named, frame.subarray(4)]);
-}
-
 /** Stands in for the photos that the seeded members have taken: a standing figure, as a grey PNG. */
 export function silhouette(view: 'front' | 'side'): Uint8Array {
-  const rows = Array.from({ length: HEIGHT }, (_, y) => {
+  const pixels = new Uint8Array(WIDTH * HEIGHT).fill(BACKDROP);
+  for (let y = 0; y < HEIGHT; y++) {
     const half = halfWidthAt(y / HEIGHT, view === 'front' ? 1 : 2) * HEIGHT;
-    const row = Buffer.alloc(WIDTH + 1, BACKDROP);
-    row[0] = 0;
     const gap = view === 'front' ? Math.max(0, y / HEIGHT - LEGS_FROM) * 0.09 * HEIGHT : 0;
     for (let x = 0; x < WIDTH; x++) {
       const aside = Math.abs(x + 0.5 - WIDTH / 2);
-      if (aside < half && aside >= gap) row[x + 1] = FIGURE;
+      if (aside < half && aside >= gap) pixels[y * WIDTH + x] = FIGURE;
     }
-    return row;
-  });
-  const header = Buffer.from([0, 0, 0, 0, 0, 0, 0, 0, 8, 0, 0, 0, 0]);
-  header.writeUInt32BE(WIDTH, 0);
-  header.writeUInt32BE(HEIGHT, 4);
-  const signature = Buffer.from([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a]);
-  const body = [chunk('IHDR', header), chunk('IDAT', deflateSync(Buffer.concat(rows)))];
-  return Buffer.concat([signature, ...body, chunk('IEND', Buffer.alloc(0))]);
+  }
+  return encodePng({ width: WIDTH, height: HEIGHT, colours: 'grey', pixels });
 }
