@@ -41,6 +41,8 @@ export interface SlotRules<Command extends object, Reply, Scope extends string[]
   standsFor?: (waiting: Command, given: Command) => boolean;
   /** With these the service refuses for good. After any other failure the command waits to be sent again. */
   finalStatuses: readonly number[];
+  /** After these the screen's own data is no longer true: nothing more can be sent until it is opened again. */
+  outdatedBy?: readonly number[];
   /** One at a time for each owner, rather than for the phone. */
   isBusyByOwner?: boolean;
   /** Fails without a status when the reply confirms nothing. */
@@ -59,6 +61,7 @@ export interface Delivery<Command, Reply> {
 /** Keeps one command of each owner, and of each scope such as a ward and a day. */
 export interface CommandSlot<Command extends object, Reply = unknown, Scope extends string[] = []> {
   texts: SlotTexts;
+  outdatedBy: readonly unknown[];
   /** The waiting command. For a screen that opens: an unreadable one fails once, and is gone the next time. */
   pending: (owner: string, ...scope: Scope) => Promise<Command | null>;
   /** A function is called only if nothing waits. */
@@ -168,6 +171,7 @@ export function createCommandSlot<Command extends object, Reply, Scope extends s
 
   return {
     texts,
+    outdatedBy: rules.outdatedBy ?? [],
     pending,
     async deliver(owner, given, ...scope) {
       const turn = rules.isBusyByOwner ? owner : '';

@@ -49,22 +49,28 @@ export function createQueuedCommand<Command extends object, Reply, Scope extends
 
   /**
    * Pass the pending command when there is one, and a new one only when there is none. Gives the command that was
-   * sent; null when it was refused, failed, or no longer concerns the screen.
+   * sent; null when it was refused, failed, or no longer concerns the screen. `onTaken` is called when the service has
+   * taken the given one, even if the screen has gone by then.
    */
-  async function submit(given: Command | (() => Promise<Command>)): Promise<Command | null> {
+  async function submit(
+    given: Command | (() => Promise<Command>),
+    onTaken?: () => void,
+  ): Promise<Command | null> {
     const { busy, ready } = store.get();
     if (busy || !ready) return null;
     const isSameMember = watchMember();
     patch({ busy: true, message: '' });
     try {
       const { command, isEarlier } = await slot.deliver(owner, given, ...scope);
+      if (!isEarlier) onTaken?.();
       if (!isOpen || !isSameMember()) return null;
       patch({ pending: null, message: isEarlier ? EARLIER_SENT_TEXT : slot.texts.saved });
       return isEarlier ? null : command;
     } catch (error) {
-      const refusal = slot.texts.refusals[Number(readRecord(error).status)];
+      const { status } = readRecord(error);
+      const refusal = slot.texts.refusals[Number(status)];
       patch({ message: refusal ?? failureText(error, 'Результат не подтверждён. Повторите проверку.') });
-      if (!(await readSlot())) patch({ ready: false });
+      if (!(await readSlot()) || slot.outdatedBy.includes(status)) patch({ ready: false });
       return null;
     } finally {
       patch({ busy: false });

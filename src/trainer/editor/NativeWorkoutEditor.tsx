@@ -1,9 +1,31 @@
-import type { LocalDay } from '@/lib/localDay';
+import { Fragment, type ReactNode, useState } from 'react';
+import type { TrainingCommand } from '@/coaching/clients/createWorkoutClient';
 import type {
   CoachingWorkout,
   WorkoutAssignContext,
   WorkoutTemplate,
 } from '@/coaching/clients/records/coachingWorkout';
+import { EditorAction } from '@/coaching/kit/EditorAction';
+import { EditorInput } from '@/coaching/kit/EditorInput';
+import { localDay } from '@/coaching/kit/monthDays';
+import { formatRest, parseRest } from '@/coaching/kit/restTime';
+import { TrainingCalendar } from '@/coaching/kit/TrainingCalendar';
+import { failureText } from '@/lib/failureText';
+import { formatDay, type LocalDay } from '@/lib/localDay';
+import { alerts } from '@/platform/alerts';
+import { crypto } from '@/platform/crypto';
+import { AppText } from '@/ui/AppText';
+import { CompactExerciseEditor } from './CompactExerciseEditor';
+import { EditorWindow } from './EditorWindow';
+import { isWrittenHere } from './isWrittenHere';
+import { NativeExercisePicker } from './NativeExercisePicker';
+import { NativeTrainingTemplates } from './NativeTrainingTemplates';
+import { RestApplyPrompt } from './RestApplyPrompt';
+import { useTrainingSave } from './useTrainingSave';
+import { useWorkoutDraft } from './useWorkoutDraft';
+import { workoutCommand } from './workoutCommand';
+import { type DraftRow, draftRows, exerciseKey, MOST_ROWS, toggleExercise } from './workoutDraft';
+import { WorkoutOverview } from './WorkoutOverview';
 
 export interface NativeWorkoutEditorProps {
   /** The trainer. */
@@ -28,6 +50,284 @@ export interface NativeWorkoutEditorProps {
 }
 
 /** A window of its own over the page that opens it, which keeps its place meanwhile. */
-export function NativeWorkoutEditor(_props: NativeWorkoutEditorProps) {
-  return null;
+export function NativeWorkoutEditor({
+  owner,
+  ward,
+  day,
+  original = null,
+  context = null,
+  hidden = false,
+  onClose,
+  onSaved,
+  templateMode = false,
+  template = null,
+}: NativeWorkoutEditorProps) {
+  const object = templateMode ? template?.template_id || 'new' : (original?.workout_id ?? day);
+  const revision = template?.revision ?? original?.revision ?? 0;
+  const draftKey = ['coaching.draft.v1', owner, templateMode ? 'template' : ward, object, revision].join('.');
+  const source = template ?? original;
+  const { value, ready, error, setValue, clear } = useWorkoutDraft(draftKey, {
+    title: source?.title ?? '',
+    date: (original?.day as LocalDay | undefined) ?? day,
+    rows: draftRows(source),
+  });
+  const { title, date, rows } = value;
+  const save = useTrainingSave(owner);
+  const [isPicking, setPicking] = useState(false);
+  const [fault, setFault] = useState('');
+  const [rest, setRest] = useState<{ at: number; text: string } | null>(null);
+  const [rowsBefore, setRowsBefore] = useState<DraftRow[] | null>(null);
+  const isLocked = save.busy || !save.ready || save.pending !== null || !ready;
+  const message = fault || save.message;
+
+  function changeRows(change: (rows: DraftRow[]) => DraftRow[]) {
+    setValue((draft) => ({ rows: change(draft.rows) }));
+    setRowsBefore(null);
+  }
+
+  /** The question about a rest names a row by its place, which no longer holds. */
+  function changeList(change: (rows: DraftRow[]) => DraftRow[]) {
+    changeRows(change);
+    setRest(null);
+  }
+
+  const changeRow = (at: number, change: (row: DraftRow) => DraftRow) =>
+    changeRows((all) => all.map((row, place) => (place === at ? change(row) : row)));
+  const removeRow = (at: number) => changeList((all) => all.filter((_, place) => place !== at));
+  const moveUp = (at: number) => changeList((all) => swapped(all, at));
+
+  function commitRest(at: number, typed: string) {
+    try {
+      const seconds = parseRest(typed);
+      setFault('');
+      if (seconds !== null) setRest({ at, text: formatRest(seconds) });
+    } catch (failure) {
+      setFault(failureText(failure, 'Проверьте тренировку.'));
+    }
+  }
+
+  function applyRest(reach: 'exercise' | 'workout') {
+    if (!rest) return;
+    const { at, text } = rest;
+    changeList((all) =>
+      all.map((row, place) =>
+        reach === 'workout' || place === at
+          ? { ...row, sets: row.sets.map((set) => ({ ...set, rest: text })) }
+          : row,
+      ),
+    );
+    setRowsBefore(rows);
+  }
+
+  function loadTemplate(chosen: WorkoutTemplate) {
+    alerts.show('Загрузить шаблон?', 'Упражнения в текущем черновике будут заменены.', [
+      { text: 'Оставить', style: 'cancel' },
+      {
+        text: 'Загрузить',
+        onPress() {
+          setValue(() => ({ title: chosen.title }));
+          changeList(() => draftRows(chosen));
+        },
+      },
+    ]);
+  }
+
+  function buildCommand(cancelled: boolean): TrainingCommand {
+    const isPast = !templateMode && !cancelled && date < localDay();
+    if (isPast) throw new Error('Этот день уже прошёл. Выберите другую дату.');
+    const content =
+      cancelled && original
+        ? { day: original.day, title: original.title, rows: draftRows(original) }
+        : { day: date, title, rows };
+    const command = workoutCommand({
+      owner,
+      ward,
+      original,
+      context,
+      requestId: crypto.randomUuid(),
+      workoutId: crypto.randomUuid(),
+      cancelled,
+      ...content,
+    });
+    if (!templateMode) return command;
+    return {
+      request_id: command.request_id,
+      template_id: template?.template_id || crypto.randomUuid(),
+      base_revision: template?.revision ?? 0,
+      title: command.title,
+      exercises: command.exercises,
+      archived: false,
+    };
+  }
+
+  async function send(command: TrainingCommand, isOurs: boolean) {
+    const isSaved = await save.submit(command, isOurs ? () => void clear() : undefined);
+    if (isSaved && isOurs) onSaved('day' in command ? (command.day as LocalDay) : undefined);
+  }
+
+  function sendNew(cancelled: boolean) {
+    setFault('');
+    try {
+      void send(buildCommand(cancelled), true);
+    } catch (failure) {
+      setFault(failureText(failure, 'Проверьте тренировку.'));
+    }
+  }
+
+  function sendWaiting(command: TrainingCommand) {
+    setFault('');
+    void send(command, isWrittenHere(command, { ward, original, template, templateMode, draft: value }));
+  }
+
+  function askToCancel() {
+    alerts.show('Отменить тренировку?', 'Она останется в истории как отменённая.', [
+      { text: 'Оставить', style: 'cancel' },
+      { text: 'Отменить тренировку', style: 'destructive', onPress: () => sendNew(true) },
+    ]);
+  }
+
+  return (
+    <>
+      <EditorWindow
+        title={headingOf(templateMode, source !== null)}
+        hidden={hidden}
+        closeDisabled={save.busy}
+        onClose={onClose}
+        footer={
+          <>
+            {!!message && (
+              <AppText variant="small" tone="soft" centered aria-live="polite">
+                {message}
+              </AppText>
+            )}
+            {save.pending ? (
+              <EditorAction
+                variant="primary"
+                label="Проверить незавершённое сохранение"
+                busy={save.busy}
+                onPress={() => save.pending && sendWaiting(save.pending)}
+              />
+            ) : (
+              <EditorAction
+                variant="primary"
+                label={templateMode ? 'Сохранить шаблон' : 'Сохранить тренировку'}
+                busy={save.busy}
+                disabled={isLocked || !title.trim() || rows.length === 0}
+                onPress={() => sendNew(false)}
+              />
+            )}
+          </>
+        }
+      >
+        <WorkoutOverview rows={rows} title={title} />
+
+        <Heading>{templateMode ? '1. Название шаблона' : '1. Название и дата'}</Heading>
+        <EditorInput
+          label="Название тренировки"
+          value={title}
+          onChange={(text) => setValue(() => ({ title: text }))}
+          disabled={isLocked}
+        />
+        {templateMode ? (
+          <Remark>Без даты и подопечного. Этот набор можно назначать повторно.</Remark>
+        ) : (
+          <TrainingCalendar
+            value={date}
+            minDate={localDay()}
+            onChange={(chosen) => setValue(() => ({ date: chosen }))}
+            disabled={isLocked}
+          />
+        )}
+
+        <Heading>2. Упражнения и подходы</Heading>
+        {!templateMode && <NativeTrainingTemplates disabled={isLocked} onSelect={loadTemplate} />}
+        {rows.map((row, index) => (
+          <Fragment key={index}>
+            <CompactExerciseEditor
+              row={row}
+              index={index}
+              disabled={isLocked}
+              initiallyOpen={index === 0}
+              onChange={changeRow}
+              onRemove={removeRow}
+              onUp={moveUp}
+              onRestCommit={commitRest}
+            />
+            {rest?.at === index && (
+              <RestApplyPrompt
+                value={rest.text}
+                disabled={isLocked}
+                onApply={applyRest}
+                onDismiss={() => setRest(null)}
+              />
+            )}
+          </Fragment>
+        ))}
+        {rowsBefore && (
+          <EditorAction
+            variant="quiet"
+            label="Отменить массовое изменение отдыха"
+            disabled={isLocked}
+            onPress={() => changeRows(() => rowsBefore)}
+          />
+        )}
+        {rows.length < MOST_ROWS && (
+          <EditorAction label="＋ Упражнение" disabled={isLocked} onPress={() => setPicking(true)} />
+        )}
+        <Remark>RIR — повторения в запасе. Вес и RIR можно оставить пустыми.</Remark>
+
+        <Heading>{templateMode ? '3. В мою библиотеку' : '3. Назначение подопечному'}</Heading>
+        {!templateMode && <AppText tone="soft">{`${formatDay(date)} · упражнений: ${rows.length}`}</AppText>}
+        {original && !original.cancelled && (
+          <EditorAction
+            variant="danger"
+            label="Отменить тренировку"
+            disabled={isLocked}
+            onPress={askToCancel}
+          />
+        )}
+        <Remark>
+          {error || (ready ? 'Черновик сохраняется на этом устройстве.' : 'Восстанавливаем черновик…')}
+        </Remark>
+        <EditorAction
+          variant="quiet"
+          label="Закрыть · продолжить позже"
+          disabled={save.busy}
+          onPress={onClose}
+        />
+      </EditorWindow>
+      {isPicking && (
+        <NativeExercisePicker
+          owner={owner}
+          hidden={hidden}
+          added={rows.map(({ exercise }) => exerciseKey(exercise))}
+          onSelect={(exercise) => changeList((all) => toggleExercise(all, exercise))}
+          onClose={() => setPicking(false)}
+        />
+      )}
+    </>
+  );
 }
+
+function headingOf(templateMode: boolean, isKnown: boolean): string {
+  if (templateMode) return isKnown ? 'Редактировать шаблон' : 'Новый шаблон';
+  return isKnown ? 'Редактировать тренировку' : 'Новая тренировка';
+}
+
+/** With the row at that place one higher. */
+function swapped(rows: DraftRow[], at: number): DraftRow[] {
+  const [above, row] = rows.slice(at - 1, at + 1);
+  return at > 0 && above && row ? [...rows.slice(0, at - 1), row, above, ...rows.slice(at + 1)] : rows;
+}
+
+const Heading = ({ children }: { children: string }) => (
+  <AppText variant="subheading" role="heading" aria-level={2}>
+    {children}
+  </AppText>
+);
+
+const Remark = ({ children }: { children: ReactNode }) => (
+  <AppText variant="small" tone="muted">
+    {children}
+  </AppText>
+);

@@ -1,0 +1,15 @@
+import type { TrainingCommand } from '@/coaching/clients/createWorkoutClient';
+import { useQueuedCommand } from '@/coaching/commands/useQueuedCommand';
+import { trainingDelivery } from './trainingDelivery';
+
+/** One screen part's way to save. All of them share the one change that may wait for an answer. */
+export function useTrainingSave(owner: string) {
+  const { submit, message, ...save } = useQueuedCommand(owner, trainingDelivery);
+  return {
+    ...save,
+    message: save.busy ? 'Сохраняем…' : message,
+    /** True once confirmed, for a screen part that is still there. `onTaken` is called even if it has gone. */
+    submit: async (command: TrainingCommand, onTaken?: () => void) =>
+      (await submit(command, onTaken)) !== null,
+  };
+}
