@@ -4,6 +4,7 @@ import { coachingDiaryArea } from './diary';
 import { coachingDirectoryArea } from './directory';
 import { coachingFeedbackArea } from './feedback';
 import { coachingExercisesArea } from './exercises';
+import { coachingLeadersArea } from './leaders';
 import { coachingPhotoReportsArea } from './photoReports';
 import { coachingProgressArea } from './progress';
 import { coachingRoleArea } from './role';
@@ -28,5 +29,6 @@ export const coachingAreas: Area[] = [
   coachingShareArea,
   coachingReviewsArea,
   coachingDirectoryArea,
+  coachingLeadersArea,
   coachingControlsArea,
 ];

@@ -7,6 +7,7 @@ import { endLink } from '../../world/coaching/endLink';
 import {
   grant,
   linkOfWard,
+  raiseRole,
   SCOPES,
   setTrainerStatus,
   standingOf,
@@ -70,6 +71,24 @@ const changeTrainer = openRoute(
   },
 );
 
+/** `blocked` leaves the share fund and the member's own publications; `may_return` is about becoming a trainer. */
+const changeSection = openRoute(
+  'POST /__control/coaching/section',
+  {
+    body: z.strictObject({
+      email: text.default('trainer'),
+      blocked: z.boolean().default(false),
+      may_return: z.boolean().default(true),
+    }),
+  },
+  ({ world, body }) => {
+    const member = memberByEmail(world, body.email);
+    Object.assign(standingOf(member), { isBlocked: body.blocked, mayNotReturn: !body.may_return });
+    raiseRole(member);
+    return rolePayload(member);
+  },
+);
+
 /** As if on the ward's other phone. */
 const changeConsent = openRoute(
   'POST /__control/coaching/consent',
@@ -119,7 +138,7 @@ const changeTerms = openRoute(
 
 export const coachingControlsArea: Area = {
   routes: [],
-  controls: [link, end, changeTrainer, changeConsent, setTargets, addWorkout, changeTerms],
+  controls: [link, end, changeTrainer, changeSection, changeConsent, setTargets, addWorkout, changeTerms],
   describe: (member) => ({
     coaching: { role: rolePayload(member), workouts: [...workoutsOf(member).values()] },
   }),

@@ -44,10 +44,12 @@ function connect(member: Member, { code, connect_access: access }: Connection) {
     const standing = standingOf(each);
     return standing.trainerStatus === 'active' && standing.code === typed;
   });
-  if (!trainer || trainer === member) throw refusal(422, 'coaching_trainer_code_unknown');
+  if (!trainer) throw refusal(422, 'coaching_trainer_code_unknown');
+  if (trainer === member) throw refusal(409, 'coaching_own_code');
   if (access && access.expected_trainer_id !== trainer.userId) {
     throw refusal(409, 'coaching_trainer_code_changed');
   }
+  if (access) refuseStale(access.document_version, CONSENT_DOCUMENT);
   startLink(trainer, member, access?.scopes);
 }
 
@@ -56,10 +58,15 @@ function changeRole(member: Member, command: RoleCommand) {
   if ('consent_version' in command && command.consent_version !== CONSENT_VERSION) {
     throw refusal(409, 'coaching_consent_version_changed');
   }
-  const isTrainer = ['active', 'suspended'].includes(standingOf(member).trainerStatus);
+  const { trainerStatus, isBlocked, mayNotReturn } = standingOf(member);
+  const isTrainer = ['active', 'suspended'].includes(trainerStatus);
+  const isJoining = command.action === 'activate' || command.action === 'connect';
+  if (isJoining && isBlocked) throw refusal(403, 'coaching_access_denied');
+  if (isJoining && isTrainer) throw refusal(409, 'coaching_trainer_already_active');
+  if (isJoining && linkOfWard(member)) throw refusal(409, 'coaching_trainer_already_linked');
   switch (command.action) {
     case 'activate':
-      if (isTrainer) throw refusal(409, 'coaching_trainer_already_active');
+      if (mayNotReturn) throw refusal(409, 'coaching_activation_blocked');
       if (termsSummary(member).required) throw refusal(409, 'coaching_program_terms_required');
       return setTrainerStatus(member, 'active');
     case 'connect':

@@ -1,7 +1,8 @@
 import { z } from 'zod';
 import { refusal } from '../../frame/answer';
-import { revision } from '../../frame/fields';
-import { route, type Area } from '../../frame/route';
+import { revision, text } from '../../frame/fields';
+import { openRoute, route, type Area } from '../../frame/route';
+import { memberByEmail } from '../../world/accounts';
 import { refuseStale } from '../../world/coaching/access';
 import { newRevision } from '../../world/coaching/links';
 import {
@@ -9,6 +10,7 @@ import {
   canReturn,
   isSoundBank,
   requestReturn,
+  researchOf,
   researchPayload,
   shareOf,
   sharePayload,
@@ -80,6 +82,30 @@ const submit = route(
     }),
 );
 
+const kopecks = z.int().min(0);
+
+/** What the fund and the package that is filling hold; `blocked` stops returns. */
+const setFund = openRoute(
+  'POST /__control/coaching/fund',
+  {
+    body: z.strictObject({
+      email: text.default('trainer'),
+      balance_minor: kopecks.optional(),
+      package_minor: kopecks.optional(),
+      blocked: z.boolean().optional(),
+    }),
+  },
+  ({ world, body }) => {
+    const member = memberByEmail(world, body.email);
+    const share = shareOf(member);
+    const { balance_minor: balance = share.balance, blocked: isBlocked = share.isBlocked } = body;
+    Object.assign(share, { balance, isBlocked, revision: newRevision(member) });
+    researchOf(member).amount = body.package_minor ?? researchOf(member).amount;
+    return { ...sharePayload(member), research: researchPayload(member) };
+  },
+);
+
 export const coachingShareArea: Area = {
   routes: coachingRoutes([readShare, readBank, saveBank, askForReturn, readResearch, submit]),
+  controls: [setFund],
 };

@@ -117,6 +117,30 @@ test('a return is reserved once, however often it is sent', async () => {
   expect((await post('share/bank-profile', { base_revision: 0, bank_details: short })).status).toBe(422);
 });
 
+test('a full package is credited once, and the next one starts empty', async () => {
+  await service.control('POST /__control/coaching/fund', { balance_minor: 25_000, package_minor: 15_000 });
+  const { current } = await get('research/current');
+  const order = { request_id: randomUUID(), preview_sha256: current.preview_sha256 };
+  const first = await post('research/submit', order);
+  expect((await post('research/submit', order)).body).toMatchObject(first.body);
+  expect((await post('research/submit', { preview_sha256: current.preview_sha256 })).status).toBe(409);
+  expect(await get('share')).toMatchObject({ account: { balance_minor: 40_000, available_minor: 40_000 } });
+  expect(await get('research/current')).toMatchObject({
+    current: { sequence: current.sequence + 1, amount_minor: 0, can_submit: false },
+    history: [{ amount_minor: 15_000, status: 'credited' }, {}, {}],
+  });
+});
+
+test('the table of leaders names the caller, and a blocked section opens nothing but the fund', async () => {
+  const { items, history } = await get('leaders');
+  expect(items.find((row: { is_me: boolean }) => row.is_me)).toMatchObject({ place: 3 });
+  expect(await get(`leaders?period=${history[0]}`)).toMatchObject({ state: 'closed' });
+  await service.control('POST /__control/coaching/section', { blocked: true });
+  const paths = ['leaders', `workspace/detail?ward_id=usr_ward&day=${TODAY}`, 'share', 'directory/mine'];
+  const answers = await Promise.all(paths.map((path) => service.call('trainer', `GET /coaching/${path}`)));
+  expect(answers.map(({ status }) => status)).toEqual([403, 403, 200, 200]);
+});
+
 test('who accepts the terms may become a trainer, and others may join them with the code', async () => {
   const { revision, consent_version: consent } = (await service.call('solo', 'GET /coaching')).body;
   const activate = { base_revision: revision, action: 'activate', consent_version: consent };

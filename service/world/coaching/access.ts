@@ -1,7 +1,7 @@
 import { refusal } from '../../frame/answer';
 import { findMemberById } from '../accounts';
 import type { Member } from '../member';
-import { consentOf, isInForce, linksOfTrainer, type CoachingLink, type Scope } from './links';
+import { consentOf, isInForce, linksOfTrainer, standingOf, type CoachingLink, type Scope } from './links';
 
 export interface WardAccess {
   ward: Member;
@@ -18,7 +18,7 @@ export function accessTo(caller: Member, wardId: string): WardAccess {
   if (wardId === caller.userId) return { ward: caller, isOwn: true, may: () => true };
   const ward = findMemberById(caller.world, wardId);
   const link = linksOfTrainer(caller).find((each) => each.ward === ward);
-  if (!ward || !link || !isInForce(link)) throw denied();
+  if (!ward || !link || !isInForce(link) || standingOf(caller).isBlocked) throw denied();
   const { scopes } = consentOf(ward);
   return { ward, isOwn: false, link, may: (scope) => scopes.includes(scope) };
 }

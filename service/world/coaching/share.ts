@@ -2,7 +2,7 @@
 import { createHash } from 'node:crypto';
 import { addDays } from '@/lib/localDay';
 import { memberPart, type Member } from '../member';
-import { newRevision } from './links';
+import { newRevision, standingOf } from './links';
 
 export interface BankDetails {
   recipient_name: string;
@@ -24,7 +24,7 @@ interface ShareReturn {
 }
 
 const LEAST_RETURN = 10_000;
-const PACKAGE_THRESHOLD = 1_000_000;
+const PACKAGE_THRESHOLD = 10_000;
 
 const hasFund = ({ role }: Member) => role === 'trainer';
 
@@ -132,9 +132,9 @@ interface SentPackage {
   created_at: string;
 }
 
-const researchOf = memberPart('coachingResearch', (member) => ({
+export const researchOf = memberPart('coachingResearch', (member) => ({
   sequence: hasFund(member) ? 3 : 1,
-  amount: hasFund(member) ? 1_230_000 : 0,
+  amount: hasFund(member) ? 5_000 : 0,
   /** Newest first. */
   history: (hasFund(member)
     ? [
@@ -148,7 +148,7 @@ const researchOf = memberPart('coachingResearch', (member) => ({
         {
           id: 'package_1',
           sequence: 1,
-          amount_minor: 1_000_000,
+          amount_minor: 1_450_000,
           status: 'credited',
           created_at: `${addDays(member.world.firstDay, -41)}T08:00:00.000Z`,
         },
@@ -158,6 +158,8 @@ const researchOf = memberPart('coachingResearch', (member) => ({
 
 export function researchPayload(member: Member) {
   const { sequence, amount, history } = researchOf(member);
+  // Whoever stops being a trainer may send the rest, however little it is.
+  const isClosing = standingOf(member).trainerStatus === 'closed';
   const report = {
     title: `Отчёт о сопровождении № ${sequence}`,
     materials: 'Планы тренировок, цели питания и ответы подопечным за период.',
@@ -169,7 +171,8 @@ export function researchPayload(member: Member) {
       sequence,
       amount_minor: amount,
       threshold_minor: PACKAGE_THRESHOLD,
-      can_submit: amount >= PACKAGE_THRESHOLD,
+      can_submit: amount >= (isClosing ? 1 : PACKAGE_THRESHOLD),
+      closing: isClosing,
       pending_minor: 0,
       preview_sha256: createHash('sha256')
         .update(JSON.stringify([member.userId, sequence, amount, report]))
@@ -180,6 +183,7 @@ export function researchPayload(member: Member) {
   };
 }
 
+/** The package is accepted and credited at once. */
 export function submitResearch(member: Member) {
   const research = researchOf(member);
   const { sequence, amount } = research;
@@ -187,9 +191,11 @@ export function submitResearch(member: Member) {
     id: `package_${sequence}`,
     sequence,
     amount_minor: amount,
-    status: 'submitted',
+    status: 'credited',
     created_at: member.world.clock.iso(),
   });
   Object.assign(research, { sequence: sequence + 1, amount: 0 });
+  const share = shareOf(member);
+  Object.assign(share, { balance: share.balance + amount, revision: newRevision(member) });
   return { sequence };
 }
