@@ -85,8 +85,7 @@ const timesPaid = ({ service }: Stage, enrollmentId: string) =>
 
 async function checkShownAsPaid(stage: Stage) {
   const screen = stage.screen();
-  // Where the cart could not be found, the service's answer to the next press tells.
-  if (screen?.isCartMissing() && screen.main()) await stage.live(10 * SECOND_MS);
+  if (screen?.isInTheDark() && (screen.main() || screen.requote())) await stage.live(10 * SECOND_MS);
   const isRight = !screen || screen.isPaid() || timesPaid(stage, screen.enrollmentId) === 0;
   ensure(isRight, 'What is paid does not show as paid', screen?.describe());
 }
@@ -155,6 +154,7 @@ export async function runHistory({ who: first, order, seed, steps }: History): P
   await stage.live(ALL_SETTLED_MS);
   await checkShownAsPaid(stage);
 
+  const visited = new Set(stage.visited);
   const fates: string[] = [];
   for (const member of MEMBERS) {
     await stage.start();
@@ -162,7 +162,7 @@ export async function runHistory({ who: first, order, seed, steps }: History): P
     await stage.live(SECOND_MS);
     for (const name of ORDERS) {
       const id = stage.enrollments[member][name];
-      if (!stage.visited.has(id)) continue;
+      if (!visited.has(id)) continue;
       const wasPaid = timesPaid(stage, id) > 0;
       stage.open(name);
       await stage.live(10 * SECOND_MS);

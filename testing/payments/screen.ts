@@ -66,8 +66,8 @@ export function openScreen(app: App, enrollmentId: string) {
     isPaid: () =>
       screen.isAtShipments || order()?.status === 'active' || (!!cart && app.cartSteps(cart.get()).isPaid),
 
-    /** The screen has failed to load, or nobody could tell whether the order is one for the cart. */
-    isCartMissing: () => !cart && (!order() || order()?.status === 'draft'),
+    /** Something could not be read or asked for, and waits for a press to try again. */
+    isInTheDark: () => (cart ? cart.get().restoring : !order() || order()?.status === 'draft'),
 
     /** False when the button is disabled. */
     main(): boolean {

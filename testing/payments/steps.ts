@@ -46,12 +46,12 @@ function weighted<Shape>(weight: number, shape: { [Field in keyof Shape]: fc.Arb
 }
 
 const action: fc.Arbitrary<Action> = fc.oneof(
-  weighted(24, { do: oneOf('main') }),
+  weighted(34, { do: oneOf('main') }),
   weighted(2, { do: oneOf('open'), order: oneOf(...ORDERS) }),
   weighted(6, { do: oneOf('decline', 'apply', 'apply', 'remove', 'check', 'cancel', 'requote') }),
   weighted(3, { do: oneOf('quantity'), by: oneOf(1, 1, -1) }),
   weighted(3, { do: oneOf('code'), text: oneOf('VELMO10', 'minus300 ', 'SUMMER24', '') }),
-  weighted(8, {
+  weighted(10, {
     do: oneOf('bank'),
     choice: oneOf('paid', 'paid', 'cancelled'),
     link: oneOf(0, 0, 1),

@@ -5,6 +5,7 @@ import { Button } from '@/ui/Button';
 import { Checkbox } from '@/ui/Checkbox';
 import { Notice } from '@/ui/Notice';
 import { space } from '@/ui/theme';
+import { useLargeText } from '@/ui/useLargeText';
 import { cartMoney } from './cartMoney';
 import { cartSteps } from './cartSteps';
 import type { CartCheckout, CartState } from './createCartCheckout';
@@ -18,13 +19,15 @@ interface CartFooterProps {
 export function CartFooter({ checkout, state }: CartFooterProps) {
   const steps = cartSteps(state);
   const { offer, pending, acting, accepted, error } = state;
+  const largeText = useLargeText();
   if (steps.isPaid) {
     return <Button label="Мои доставки" onPress={() => router.replace('/(tabs)/more/delivery')} />;
   }
   return (
     <>
       {!!error && <Notice kind="error" text={error} />}
-      <CartTotal state={state} />
+      {/* In large letters the sum on the button has to do. */}
+      {!(offer && largeText) && <CartTotal state={state} />}
       {offer && (
         <Checkbox
           label="Принимаю условия участия"
@@ -52,7 +55,7 @@ export function CartFooter({ checkout, state }: CartFooterProps) {
   );
 }
 
-function CartTotal({ state }: Pick<CartFooterProps, 'state'>) {
+export function CartTotal({ state }: Pick<CartFooterProps, 'state'>) {
   const { offer, quote, pending, restoring } = state;
   const { totalMinor, isReckoning } = cartSteps(state);
   const fee = quote?.customer_fee_minor ?? null;

@@ -7,9 +7,10 @@ import { Card } from '@/ui/Card';
 import { goBack } from '@/ui/goBack';
 import { Screen } from '@/ui/Screen';
 import { TextField } from '@/ui/TextField';
+import { useLargeText } from '@/ui/useLargeText';
 import { SupplyDeliveryRecipientCard } from '../payment/SupplyDeliveryRecipientCard';
 import { CartDocuments } from './CartDocuments';
-import { CartFooter } from './CartFooter';
+import { CartFooter, CartTotal } from './CartFooter';
 import { CartOrderCard } from './CartOrderCard';
 import type { NativeCartContext } from './nativeCartRecords';
 import { useNativeCartCheckout } from './useNativeCartCheckout';
@@ -24,6 +25,7 @@ export function NativeCartCheckout({ enrollment, context }: NativeCartCheckoutPr
   const { enrollment_id, user_id, delivery_pickup_point_snapshot: point } = enrollment;
   const { checkout, state, steps } = useNativeCartCheckout(enrollment_id, user_id, context);
   const [isReading, setReading] = useState(false);
+  const largeText = useLargeText();
   const { isLocked, isPaid } = steps;
 
   return (
@@ -64,6 +66,7 @@ export function NativeCartCheckout({ enrollment, context }: NativeCartCheckoutPr
           </Card>
         </>
       )}
+      {state.offer && largeText && <CartTotal state={state} />}
       {state.offer && !isPaid && (
         <Button variant="secondary" label="Условия участия" onPress={() => setReading(true)} />
       )}
@@ -77,7 +80,7 @@ export function NativeCartCheckout({ enrollment, context }: NativeCartCheckoutPr
               onPress={checkout.retryQuote}
             />
           )}
-          {state.pending?.orderId && (
+          {!!state.pending?.orderId && (
             <Button
               variant="secondary"
               label="Проверить оплату"

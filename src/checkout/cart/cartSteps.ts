@@ -6,6 +6,7 @@ export function cartSteps(state: CartState) {
   const busy = quoting || acting;
   const isPaid = payment?.paid === true;
   const isOpen = !isPaid && !busy;
+  const isRestoring = restoring && !error;
   return {
     busy,
     isPaid,
@@ -13,10 +14,10 @@ export function cartSteps(state: CartState) {
     isLocked: restoring || pending !== null,
     totalMinor: offer?.amount_minor ?? quote?.total_payable_minor ?? null,
     /** Whether the total comes without the member doing anything. */
-    isReckoning: busy || restoring || (!pending && !error && cartRecipient(state) !== null),
+    isReckoning: busy || isRestoring || (!pending && !error && cartRecipient(state) !== null),
     canPay: isOpen && offer !== null && accepted,
     canPrepare: isOpen && offer === null && !restoring && (pending !== null || quote !== null),
-    canRetryQuote: isOpen && !pending && !restoring,
+    canRetryQuote: isOpen && !pending && !isRestoring,
     canCheckPayment: isOpen && !!pending?.orderId,
     canCancel: isOpen && pending !== null,
     canChangeDelivery: isOpen && !pending,

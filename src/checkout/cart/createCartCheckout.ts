@@ -309,11 +309,16 @@ export function createCartCheckout({ enrollmentId, userId, context }: Cart) {
 
   async function restore() {
     const mine = life;
-    const pending = await stored.read().catch(() => null);
-    if (!mine.isCurrent()) return;
-    if (pending) hold(pending);
-    store.patch({ restoring: false });
-    requote();
+    try {
+      const pending = await stored.read();
+      if (!mine.isCurrent()) return;
+      if (pending) hold(pending);
+      store.patch({ restoring: false });
+      requote();
+    } catch {
+      // There may be an order, so none is begun beside it until the disk can be read.
+      if (mine.isCurrent()) store.patch({ error: 'Не удалось восстановить оформление.' });
+    }
   }
 
   const isFixed = () => !!store.get().pending || store.get().restoring || store.get().acting;
@@ -360,9 +365,9 @@ export function createCartCheckout({ enrollmentId, userId, context }: Cart) {
     setCode: (code: string) => void (isFixed() || store.patch({ code })),
     setAccepted: (accepted: boolean) => store.patch({ accepted }),
 
-    /** Looks for a stored order once more: the disk may have failed when the panel opened. */
     retryQuote() {
-      store.patch({ quote: null, error: '' });
+      if (!store.get().restoring) return requote();
+      store.patch({ error: '' });
       void restore();
     },
     prepare: () => act(prepare),
