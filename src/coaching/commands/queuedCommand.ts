@@ -49,20 +49,15 @@ export function createQueuedCommand<Command extends object, Reply, Scope extends
 
   /**
    * Pass the pending command when there is one, and a new one only when there is none. Gives the command that was
-   * sent; null when it was refused, failed, or no longer concerns the screen. `onTaken` is called when the service has
-   * taken the given one, even if the screen has gone by then.
+   * sent; null when it was refused, failed, or no longer concerns the screen.
    */
-  async function submit(
-    given: Command | (() => Promise<Command>),
-    onTaken?: () => void,
-  ): Promise<Command | null> {
+  async function submit(given: Command | (() => Promise<Command>)): Promise<Command | null> {
     const { busy, ready } = store.get();
     if (busy || !ready) return null;
     const isSameMember = watchMember();
     patch({ busy: true, message: '' });
     try {
       const { command, isEarlier } = await slot.deliver(owner, given, ...scope);
-      if (!isEarlier) onTaken?.();
       if (!isOpen || !isSameMember()) return null;
       patch({ pending: null, message: isEarlier ? EARLIER_SENT_TEXT : slot.texts.saved });
       return isEarlier ? null : command;

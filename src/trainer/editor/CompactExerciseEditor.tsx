@@ -122,7 +122,7 @@ function OpenExercise({
           disabled={disabled}
         />
       )}
-      <View style={styles.actions}>
+      <View style={[styles.actions, styles.aligned]}>
         {index > 0 && (
           <Button compact variant="quiet" label="↑ Выше" disabled={disabled} onPress={() => onUp(index)} />
         )}
@@ -149,4 +149,6 @@ const styles = StyleSheet.create({
   words: { flex: 1 },
   sets: { gap: space.sm, paddingBottom: space.md },
   actions: { flexDirection: 'row', flexWrap: 'wrap', columnGap: space.sm },
+  // Buttons without an outline begin where the text above them does.
+  aligned: { marginLeft: -space.lg },
 });

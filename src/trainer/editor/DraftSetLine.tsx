@@ -31,7 +31,7 @@ export function DraftSetHeads() {
           {head}
         </AppText>
       ))}
-      <View style={styles.remove} />
+      <View style={[styles.remove, styles.intoMargin]} />
     </View>
   );
 }
@@ -49,7 +49,7 @@ interface DraftSetLineProps {
   onRestCommit: (text: string) => void;
 }
 
-/** One line; with large text the fields stand under the number. */
+/** One line; with large text two, with their titles over the fields. */
 export function DraftSetLine({
   set,
   at,
@@ -86,7 +86,7 @@ export function DraftSetLine({
       aria-label={`Удалить подход ${number}`}
       disabled={disabled || !canRemove}
       onPress={() => onRemove(at)}
-      style={styles.remove}
+      style={[styles.remove, !largeText && styles.intoMargin]}
       pressedStyle={styles.pressed}
     >
       <Icon name="close" size={18} tone="muted" />
@@ -127,8 +127,8 @@ export function DraftSetLine({
     );
   }
   return (
-    <View style={styles.stack}>
-      <View style={styles.ends}>
+    <View style={styles.block}>
+      <View style={styles.side}>
         {unit}
         {remove}
       </View>
@@ -139,15 +139,16 @@ export function DraftSetLine({
 
 const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
-  stack: { gap: space.xs },
-  ends: { flexDirection: 'row', justifyContent: 'space-between' },
-  wrapped: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
+  block: { flexDirection: 'row', gap: space.sm, paddingVertical: space.xs },
+  side: { alignItems: 'center', justifyContent: 'space-around' },
+  wrapped: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
   wideField: { flexGrow: 1, flexBasis: '40%' },
   unit: { minWidth: TOUCH_SIZE },
   switch: { borderRadius: radius.control, backgroundColor: surfaces.control },
   pressed: { backgroundColor: surfaces.selected },
-  // Its touch area reaches into the margin, which leaves the fields their room.
-  remove: { width: TOUCH_SIZE, marginRight: -space.md, alignItems: 'center' },
+  remove: { width: TOUCH_SIZE, alignItems: 'center' },
+  // Leaves the fields their room.
+  intoMargin: { marginRight: -space.md },
   // To be read from a bench. Without the usual margins a narrow phone's column takes "102,5".
   input: {
     width: 'auto',

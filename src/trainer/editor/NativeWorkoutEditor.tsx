@@ -17,10 +17,10 @@ import { crypto } from '@/platform/crypto';
 import { AppText } from '@/ui/AppText';
 import { CompactExerciseEditor } from './CompactExerciseEditor';
 import { EditorWindow } from './EditorWindow';
-import { isWrittenHere } from './isWrittenHere';
 import { NativeExercisePicker } from './NativeExercisePicker';
 import { NativeTrainingTemplates } from './NativeTrainingTemplates';
 import { RestApplyPrompt } from './RestApplyPrompt';
+import { draftKey, isDraftOf } from './savedDrafts';
 import { useTrainingSave } from './useTrainingSave';
 import { useWorkoutDraft } from './useWorkoutDraft';
 import { workoutCommand } from './workoutCommand';
@@ -64,9 +64,9 @@ export function NativeWorkoutEditor({
 }: NativeWorkoutEditorProps) {
   const object = templateMode ? template?.template_id || 'new' : (original?.workout_id ?? day);
   const revision = template?.revision ?? original?.revision ?? 0;
-  const draftKey = ['coaching.draft.v1', owner, templateMode ? 'template' : ward, object, revision].join('.');
+  const key = draftKey(owner, templateMode ? 'template' : ward, object, revision);
   const source = template ?? original;
-  const { value, ready, error, setValue, clear } = useWorkoutDraft(draftKey, {
+  const { value, ready, error, setValue, clear } = useWorkoutDraft(key, {
     title: source?.title ?? '',
     date: (original?.day as LocalDay | undefined) ?? day,
     rows: draftRows(source),
@@ -160,23 +160,21 @@ export function NativeWorkoutEditor({
     };
   }
 
-  async function send(command: TrainingCommand, isOurs: boolean) {
-    const isSaved = await save.submit(command, isOurs ? () => void clear() : undefined);
-    if (isSaved && isOurs) onSaved('day' in command ? (command.day as LocalDay) : undefined);
+  /** One that another editor had left says nothing about what is written here, which goes on. */
+  async function send(command: TrainingCommand) {
+    const isOurs = isDraftOf(command, owner, key, value);
+    if (!(await save.submit(command)) || !isOurs) return;
+    await clear();
+    onSaved('day' in command ? (command.day as LocalDay) : undefined);
   }
 
   function sendNew(cancelled: boolean) {
     setFault('');
     try {
-      void send(buildCommand(cancelled), true);
+      void send(buildCommand(cancelled));
     } catch (failure) {
       setFault(failureText(failure, 'Проверьте тренировку.'));
     }
-  }
-
-  function sendWaiting(command: TrainingCommand) {
-    setFault('');
-    void send(command, isWrittenHere(command, { ward, original, template, templateMode, draft: value }));
   }
 
   function askToCancel() {
@@ -205,7 +203,10 @@ export function NativeWorkoutEditor({
                 variant="primary"
                 label="Проверить незавершённое сохранение"
                 busy={save.busy}
-                onPress={() => save.pending && sendWaiting(save.pending)}
+                onPress={() => {
+                  setFault('');
+                  if (save.pending) void send(save.pending);
+                }}
               />
             ) : (
               <EditorAction

@@ -14,7 +14,14 @@ interface RestApplyPromptProps {
 /** Offers to give a rest to more sets. */
 export function RestApplyPrompt({ value, disabled, onApply, onDismiss }: RestApplyPromptProps) {
   const action = (label: string, onPress: () => void) => (
-    <Button compact variant="quiet" label={label} disabled={disabled} onPress={onPress} />
+    <Button
+      compact
+      variant="quiet"
+      label={label}
+      disabled={disabled}
+      onPress={onPress}
+      style={styles.action}
+    />
   );
   return (
     <View style={styles.prompt}>
@@ -32,6 +39,7 @@ export function RestApplyPrompt({ value, disabled, onApply, onDismiss }: RestApp
 
 const styles = StyleSheet.create({
   prompt: { ...selectedLook, borderWidth: 1, borderRadius: radius.control, paddingTop: space.md },
-  question: { paddingHorizontal: space.lg },
-  actions: { flexDirection: 'row', flexWrap: 'wrap' },
+  question: { paddingHorizontal: space.md },
+  actions: { flexDirection: 'row', flexWrap: 'wrap', paddingHorizontal: space.xs },
+  action: { paddingHorizontal: space.sm },
 });

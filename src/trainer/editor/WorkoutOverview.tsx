@@ -16,7 +16,7 @@ interface WorkoutOverviewProps {
 export function WorkoutOverview({ title, rows, children }: WorkoutOverviewProps) {
   const total = rows.reduce((sum, { sets }) => sum + sets.length, 0);
   return (
-    <Card variant="workout">
+    <Card variant="instrument">
       <View>
         <AppText variant="eyebrow" tone="accentSoft">
           КАРТА ТРЕНИРОВКИ

@@ -2,6 +2,7 @@ import type { TrainingCommand } from '@/coaching/clients/createWorkoutClient';
 import type { CoachingSaveReceipt } from '@/coaching/clients/records/receipts';
 import { createCommandSlot, isSameCommand } from '@/coaching/commands/createCommandSlot';
 import { coachingWorkouts } from '@/coaching/transport/coachingClients';
+import { forgetDraftsOf } from './savedDrafts';
 
 /**
  * Keeps one change of a trainer's workouts, templates and exercises until the service has it or refuses it for good.
@@ -18,7 +19,12 @@ export const trainingDelivery = createCommandSlot<TrainingCommand, CoachingSaveR
   standsFor: isSameCommand,
   finalStatuses: [400, 403, 404, 409, 412, 422],
   outdatedBy: [403, 409, 412],
-  send: coachingWorkouts.save,
+  async send(command, owner) {
+    const receipt = await coachingWorkouts.save(command);
+    // First of all: should the app die here, the command is sent and its draft forgotten once more.
+    await forgetDraftsOf(command, owner);
+    return receipt;
+  },
   texts: {
     busy: 'Сохранение уже выполняется.',
     wrongOwner: 'Войдите в свой аккаунт.',

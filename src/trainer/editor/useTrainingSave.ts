@@ -8,8 +8,7 @@ export function useTrainingSave(owner: string) {
   return {
     ...save,
     message: save.busy ? 'Сохраняем…' : message,
-    /** True once confirmed, for a screen part that is still there. `onTaken` is called even if it has gone. */
-    submit: async (command: TrainingCommand, onTaken?: () => void) =>
-      (await submit(command, onTaken)) !== null,
+    /** True once confirmed, for a screen part that is still there. */
+    submit: async (command: TrainingCommand) => (await submit(command)) !== null,
   };
 }

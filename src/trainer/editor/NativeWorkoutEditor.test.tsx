@@ -1,0 +1,177 @@
+import { Stack } from 'expo-router';
+import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
+import { useState } from 'react';
+import type { WorkoutAssignContext, CoachingWorkout } from '@/coaching/clients/records/coachingWorkout';
+import { coachingWorkouts } from '@/coaching/transport/coachingClients';
+import type { LocalDay } from '@/lib/localDay';
+import { pressBack } from '@/platform/backButton.memory';
+import { disk } from '@/platform/keyValueStore.memory';
+import { setReducedMotion } from '@/platform/reducedMotion.memory';
+import { signIn } from '@testing/signIn';
+import { startService, type TestService } from '@testing/startService';
+import { NativeTemplateLibrary } from './NativeTemplateLibrary';
+import { NativeWorkoutEditor } from './NativeWorkoutEditor';
+
+const TODAY = '2026-03-11' as LocalDay;
+const SAVE = 'POST /coaching/workouts';
+const TRAINER = 'usr_trainer';
+
+let service: TestService;
+
+beforeEach(async () => {
+  jest.useFakeTimers({ now: Date.parse('2026-03-11T08:00:00Z') });
+  service = startService();
+  setReducedMotion(true);
+  await signIn(service, 'trainer');
+});
+
+const pass = (durationMs = 2000) => act(() => jest.advanceTimersByTimeAsync(durationMs));
+
+async function press(name: string | RegExp, role = 'button') {
+  fireEvent.press(screen.getAllByRole(role, { name })[0]!);
+  await pass();
+}
+
+async function type(label: string, text: string) {
+  fireEvent.changeText(screen.getByLabelText(label), text);
+  await pass(0);
+}
+
+async function show(Page: () => React.ReactNode) {
+  renderRouter({ _layout: () => <Stack />, index: Page, '[...elsewhere]': () => null }, { initialUrl: '/' });
+  await pass();
+}
+
+let saved: (LocalDay | undefined)[];
+
+interface Opened {
+  items: CoachingWorkout[];
+  context: WorkoutAssignContext;
+}
+
+/** The page that a trainer plans a ward's day on, with the editor open. */
+async function openEditor({ ward = 'usr_ward', changing = false } = {}) {
+  const { items, context }: Opened = await coachingWorkouts.workouts(TODAY, ward);
+  saved = [];
+  await show(function Day() {
+    const [isOpen, setOpen] = useState(true);
+    if (!isOpen) return null;
+    return (
+      <NativeWorkoutEditor
+        owner={TRAINER}
+        ward={ward}
+        day={TODAY}
+        original={changing ? items[0] : null}
+        context={context}
+        onClose={() => setOpen(false)}
+        onSaved={(day) => {
+          saved.push(day);
+          setOpen(false);
+        }}
+      />
+    );
+  });
+}
+
+async function write(title: string, exercises = 1) {
+  await type('Название тренировки', title);
+  await press('＋ Упражнение');
+  for (let count = 0; count < exercises; count++) await press(/^Добавить: /, 'checkbox');
+  await press(/^Готово/);
+}
+
+const drafts = () => [...disk.entries.keys()].filter((key) => key.startsWith('coaching.draft.'));
+const sentTitles = () => service.requests(SAVE).map(({ body }) => (body as { title: string }).title);
+
+test('a save whose answer was lost ends its own draft, and none that is being written elsewhere', async () => {
+  await openEditor();
+  await write('Ноги');
+  service.fault(SAVE, { lose: 'answer' });
+  await press('Сохранить тренировку');
+  expect(screen.getByRole('button', { name: 'Проверить незавершённое сохранение' })).toBeEnabled();
+  await press('Закрыть · продолжить позже');
+  expect(drafts()).toHaveLength(1);
+
+  await openEditor({ changing: true });
+  await press('Проверить незавершённое сохранение');
+  expect(screen.getByText('Сохранено.')).toBeOnTheScreen();
+  expect(saved).toEqual([]);
+  // The workout that was saved is not offered as a draft again; this one is still there.
+  expect(drafts()).toEqual([expect.stringContaining('.usr_ward.workout')]);
+  await type('Название тренировки', 'Спина и плечи, тяжёлая');
+  await press('Сохранить тренировку');
+  expect(saved).toEqual([TODAY]);
+  expect(sentTitles()).toEqual(['Ноги', 'Ноги', 'Спина и плечи, тяжёлая']);
+  expect(drafts()).toEqual([]);
+});
+
+test('while a save runs nothing closes the editor, and once saved the draft has gone', async () => {
+  await openEditor();
+  await write('Ноги');
+  const sending = service.hold(SAVE);
+  await press('Сохранить тренировку');
+  await sending.arrived;
+  act(() => void pressBack());
+  expect(screen.getByText('Новая тренировка')).toBeOnTheScreen();
+  sending.release();
+  await pass();
+  expect(saved).toEqual([TODAY]);
+  expect(drafts()).toEqual([]);
+});
+
+test('a workout that the service refuses for good is still on the phone', async () => {
+  await openEditor();
+  await write('Ноги');
+  await service.control('POST /__control/coaching/consent', { ward: 'ward', scopes: ['training.read'] });
+  await press('Сохранить тренировку');
+  expect(screen.getByText('Доступ к изменению закрыт. Обновите раздел.')).toBeOnTheScreen();
+  expect(screen.getByRole('button', { name: 'Сохранить тренировку' })).toBeDisabled();
+  await press('Закрыть · продолжить позже');
+  await openEditor();
+  expect(screen.getByLabelText('Название тренировки')).toHaveDisplayValue('Ноги');
+});
+
+test('a rest for all sets goes to the exercise it was asked for, and can be taken back', async () => {
+  const rests = () => screen.getAllByLabelText(/Отдых мин:сек$/).map(({ props }) => props.value);
+  const enterRest = async (text: string) => {
+    const [first] = screen.getAllByLabelText('Подход 1: Отдых мин:сек');
+    fireEvent.changeText(first!, text);
+    fireEvent(first!, 'blur');
+    await pass(0);
+  };
+  await openEditor();
+  await write('Ноги', 2);
+  await press('＋ Подход');
+  await press(/раскрыть/);
+  await enterRest('2,30');
+  await press('Во всей тренировке');
+  expect(rests()).toEqual(['2:30', '2:30', '2:30']);
+  await press('Отменить массовое изменение отдыха');
+  expect(rests()).toEqual(['2,30', '', '']);
+
+  await enterRest('3');
+  expect(screen.getByText('Отдых 3:00 — применить ко всем подходам?')).toBeOnTheScreen();
+  await press('↑ Выше');
+  expect(screen.queryByText(/применить ко всем/)).toBeNull();
+});
+
+test('a new template that was opened and closed untouched does not stand in the way of a copy', async () => {
+  await show(() => <NativeTemplateLibrary owner={TRAINER} />);
+  await press('＋ Создать свой шаблон');
+  await press('Закрыть · продолжить позже');
+  expect(drafts()).toHaveLength(1);
+  await press('▸ Шаблоны тренировок');
+  await press('Создать копию');
+  expect(screen.getByLabelText('Название тренировки')).toHaveDisplayValue(/ · копия$/);
+  await press('Сохранить шаблон');
+  expect(screen.getByText(/ · копия$/)).toBeOnTheScreen();
+});
+
+test('a draft that cannot be read is told once, and the next opening begins afresh', async () => {
+  disk.entries.set(`coaching.draft.v1.${TRAINER}.usr_ward.${TODAY}.0`, '{"schema":1,"val');
+  await openEditor();
+  expect(screen.getByText(/Не удалось прочитать черновик/)).toBeOnTheScreen();
+  await openEditor();
+  await write('Ноги');
+  expect(drafts()).toHaveLength(1);
+});
