@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { LocalDay } from '@/lib/localDay';
 import { crypto } from '@/platform/crypto';
 import { AppText } from '@/ui/AppText';
+import { Notice } from '@/ui/Notice';
 import type { MeasurementCommand } from '../clients/createWorkoutClient';
 import type { WardProgressDetail } from '../clients/records/wardProgress';
 import { EditorAction } from '../kit/EditorAction';
@@ -51,6 +52,7 @@ export function NativeMeasurementForm({ owner, data, onSaved }: OwnFormProps) {
     if (Object.values(values).some(Number.isNaN)) return say('Проверьте числовые значения.');
     // Should the service refuse what had waited, it can still be put right.
     change(shown);
+    setOpen(true);
     const outcome = await send(async () => ({
       request_id: crypto.randomUuid(),
       measurement_day: shown.day,
@@ -66,18 +68,16 @@ export function NativeMeasurementForm({ owner, data, onSaved }: OwnFormProps) {
     <BodyPanel
       data={data}
       footer={
-        (showsForm || !!message) && (
+        showsForm && (
           <>
             <FormMessage text={message} />
-            {showsForm && (
-              <EditorAction
-                variant="primary"
-                label={pending ? 'Повторить сохранение' : 'Сохранить замер'}
-                busy={isBusy}
-                disabled={!pending && (isBlank || shown.day > localDay())}
-                onPress={() => void save()}
-              />
-            )}
+            <EditorAction
+              variant="primary"
+              label={pending ? 'Повторить сохранение' : 'Сохранить замер'}
+              busy={isBusy}
+              disabled={!pending && (isBlank || shown.day > localDay())}
+              onPress={() => void save()}
+            />
           </>
         )
       }
@@ -92,6 +92,7 @@ export function NativeMeasurementForm({ owner, data, onSaved }: OwnFormProps) {
           }}
         />
       )}
+      {!showsForm && !!message && <Notice text={message} />}
       {showsForm && (
         <>
           <AppText variant="subheading" role="heading" aria-level={2}>

@@ -51,7 +51,6 @@ export function NativePhotoReports({ ward, self, initialOpen = false }: NativePh
         </AppText>
         {self && page?.can_create && (
           <EditorAction
-            variant="primary"
             label="Новый фотоотчёт · выбрать фото"
             disabled={!canPick}
             onPress={() => void reports.upload()}

@@ -1,12 +1,14 @@
 import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { readRecord } from '@/lib/read';
 import { AppText } from '@/ui/AppText';
+import { Button } from '@/ui/Button';
 import { Notice } from '@/ui/Notice';
 import { ProgressPanel, ProgressWorkspace } from '@/ui/ProgressWorkspace';
+import { space } from '@/ui/theme';
 import type { StrengthEntry, WardProgressDetail } from '../clients/records/wardProgress';
 import { createDayCard } from '../food/createDayCard';
 import { useDayCard } from '../food/useDayCard';
-import { EditorAction } from '../kit/EditorAction';
 import { HeldPlace } from '../kit/HeldPlace';
 import { coachingWorkouts } from '../transport/coachingClients';
 import { BodyPanel } from './BodyPanel';
@@ -41,22 +43,41 @@ function WardProgress({ ward, self, weekly }: Required<NativeWardProgressProps>)
   const { value, message } = useDayCard(progress);
   const data = value === 'denied' ? null : value;
   const failure = value === 'denied' ? FAILED : message;
-  const reload = () => void progress.load();
   const reports = self && weekly;
+  const [isRefreshing, setRefreshing] = useState(false);
+
+  async function reload() {
+    setRefreshing(true);
+    await progress.load();
+    setRefreshing(false);
+  }
 
   return (
     <ProgressWorkspace>
-      <AppText variant="heading" role="heading" aria-level={2}>
-        Прогресс
-      </AppText>
+      <View style={styles.heading}>
+        <AppText variant="heading" role="heading" aria-level={2} style={styles.title}>
+          Прогресс
+        </AppText>
+        <Button
+          variant="quiet"
+          compact
+          label="Обновить историю"
+          busy={isRefreshing}
+          onPress={() => void reload()}
+          style={styles.refresh}
+        />
+      </View>
       {!!failure && <Notice kind="warning" text={failure} />}
       {(!self || weekly) && <NativePhotoReports ward={ward} self={self} />}
-      <EditorAction variant="quiet" label="Обновить историю" onPress={reload} />
       <HeldPlace isEmpty={!data && !failure}>
         {data && <CoachedProgressOverview data={data} self={reports} />}
       </HeldPlace>
-      {reports && <NativeWeeklyReportForm owner={ward} data={data} onSaved={reload} />}
-      {self ? <NativeMeasurementForm owner={ward} data={data} onSaved={reload} /> : <BodyPanel data={data} />}
+      {reports && <NativeWeeklyReportForm owner={ward} data={data} onSaved={() => void reload()} />}
+      {self ? (
+        <NativeMeasurementForm owner={ward} data={data} onSaved={() => void reload()} />
+      ) : (
+        <BodyPanel data={data} />
+      )}
       <ProgressPanel name="week" title="Отчёты и упражнения">
         {data && <WeekPanel data={data} />}
       </ProgressPanel>
@@ -99,3 +120,11 @@ const setsText = ({ sets }: StrengthEntry) =>
   sets
     .map(({ actual_weight_kg: weight, actual_reps: reps }) => `${weight ?? '—'} кг × ${reps ?? '—'}`)
     .join(' · ');
+
+const styles = StyleSheet.create({
+  // The button is taller than the title that it stands beside.
+  heading: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', marginVertical: -space.sm },
+  title: { flexGrow: 1 },
+  // Its words end where the panels do.
+  refresh: { marginHorizontal: -space.lg },
+});

@@ -1,5 +1,6 @@
 import { AppText } from '@/ui/AppText';
 import { BodyIllustration } from '@/ui/bodyMap/BodyIllustration';
+import { Notice } from '@/ui/Notice';
 import { ProgressPanel } from '@/ui/ProgressWorkspace';
 import type { BodyPhotos } from '@/progress/photos/photoAnalysis';
 import { PhotoCard, PhotoPair } from '@/progress/photos/PhotoCard';
@@ -7,7 +8,15 @@ import { PhotoGuide } from '@/progress/photos/PhotoGuide';
 import { pickBodyPhoto } from '@/progress/photos/pickBodyPhoto';
 import { EditorAction } from '../kit/EditorAction';
 import { FormMessage } from './FormMessage';
-import { dayText, mappedValues, parseValues, type TypedValues, typedValuesOf } from './measurementFields';
+import { HistoryEntry } from './HistoryList';
+import {
+  dayText,
+  mappedValues,
+  parseValues,
+  type TypedValues,
+  typedValuesOf,
+  valuesText,
+} from './measurementFields';
 import { MeasurementInputs } from './MeasurementInputs';
 import type { OwnFormProps } from './NativeMeasurementForm';
 import { usePanelForm } from './usePanelForm';
@@ -40,6 +49,7 @@ export function NativeWeeklyReportForm({ owner, data, onSaved }: OwnFormProps) {
   const { next_report_day: nextDay = '', today = '' } = data ?? {};
   const isDue = nextDay !== '' && today !== '' && nextDay <= today;
   const showsForm = isDue && form.isOpen && !pending;
+  const hasAction = showsForm || pending !== null;
 
   async function pick(side: keyof BodyPhotos) {
     say('');
@@ -66,17 +76,15 @@ export function NativeWeeklyReportForm({ owner, data, onSaved }: OwnFormProps) {
       title="Недельный отчёт"
       footer={
         data &&
-        (showsForm || pending || !!message) && (
+        hasAction && (
           <>
             <FormMessage text={message} />
-            {(showsForm || pending) && (
-              <EditorAction
-                variant="primary"
-                label={pending ? 'Повторить сохранение отчёта' : label}
-                busy={isBusy}
-                onPress={() => void save()}
-              />
-            )}
+            <EditorAction
+              variant="primary"
+              label={pending ? 'Повторить сохранение отчёта' : label}
+              busy={isBusy}
+              onPress={() => void save()}
+            />
           </>
         )
       }
@@ -87,6 +95,16 @@ export function NativeWeeklyReportForm({ owner, data, onSaved }: OwnFormProps) {
             Вес и замеры можно сохранить без фото. Для фотосравнения добавьте оба ракурса. Тренер видит только
             разрешённые данные.
           </AppText>
+          {!hasAction && !!message && <Notice text={message} />}
+          {pending && (
+            <HistoryEntry title="Отчёт ждёт подтверждения">
+              <AppText variant="small" tone="soft">
+                {'values' in pending
+                  ? valuesText(pending.values)
+                  : 'Фото и замеры уже загружены, второй раз они не отправятся.'}
+              </AppText>
+            </HistoryEntry>
+          )}
           {!isDue && !pending && (
             <AppText variant="bodyStrong">
               {`Следующий отчёт: ${nextDay ? dayText(nextDay) : 'обновите историю'}`}

@@ -2,6 +2,7 @@ import type { Answer } from '@/lib/api/readAnswer';
 import { requestJson } from '@/lib/api/requestJson';
 import { SECOND_MS } from '@/lib/clock';
 import { getFullProfile } from '@/lib/profile/profileStore';
+import { invalidateProgressSnapshot } from '@/lib/progressSnapshotStore';
 import { firstTextAt, isRecord, type JsonRecord } from '@/lib/read';
 import { crypto } from '@/platform/crypto';
 import { type BodyPhotos, briefAnalysisUpload, sendPhotoAnalysis } from '@/progress/photos/photoAnalysis';
@@ -53,14 +54,15 @@ const REFUSALS: Partial<Record<number, string>> = {
 };
 const refusal = ({ status }: Answer) => REFUSALS[status] ?? 'Не удалось сохранить отчёт. Повторите отправку.';
 
-export const deliverWeekly = weeklyReportDelivery((command, owner) =>
-  requestJson('/coaching/workspace/weekly-report', {
-    userId: owner,
-    body: command,
-    timeoutMs: 15 * SECOND_MS,
-    refusal,
-  }),
-);
+async function postReport(command: WeeklyReportCommand, owner: string) {
+  const request = { userId: owner, body: command, timeoutMs: 15 * SECOND_MS, refusal };
+  const reply = await requestJson('/coaching/workspace/weekly-report', request);
+  // The member's own progress counts the same reports.
+  await invalidateProgressSnapshot(owner, 'weekly_checkin_saved');
+  return reply;
+}
+
+export const deliverWeekly = weeklyReportDelivery(postReport);
 
 /** Has the photos analysed first, if there are both: one alone tells the service nothing and stays on the phone. */
 export async function uploadWeekly(
