@@ -1,4 +1,5 @@
+import { recallOpening } from '@/coaching/mode/opening';
 import { beginFirstReads } from '@/shell/firstReads';
 import { recallToday } from '@/today/loadToday';
 
-beginFirstReads(recallToday);
+beginFirstReads(() => Promise.all([recallToday(), recallOpening()]));

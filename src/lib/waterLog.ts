@@ -1,5 +1,6 @@
 /** Water drunk on each local day. It stays on the phone and belongs to the day, not to an account. */
 import { keyValueStore } from '@/platform/keyValueStore';
+import { createSignal } from '@/platform/signal';
 import { clamp } from './numbers';
 import { readLenientNumber, readPath, readRecord, readText } from './read';
 
@@ -7,6 +8,10 @@ const WATER_KEY_PREFIX = 'velmo_water_ml_by_ymd:';
 
 const MAX_DAY_ML = 8000;
 const TARGET = { mlPerKg: 24, withoutWeightMl: 2000, minMl: 1600, maxMl: 3000, stepMl: 50 };
+
+const changes = createSignal<{ day: string; ml: number }>();
+/** For a screen that keeps a day's water while another one may change it. */
+export const onWaterStored = changes.listen;
 
 const dayOf = (date: string) => date.slice(0, 10);
 
@@ -23,6 +28,7 @@ export async function setWaterMlForDay(date: string, ml: number): Promise<number
   if (!date) return 0;
   const total = storableWaterMl(ml);
   await keyValueStore.set(WATER_KEY_PREFIX + dayOf(date), String(total));
+  changes.emit({ day: dayOf(date), ml: total });
   return total;
 }
 

@@ -7,7 +7,7 @@ const LONGEST_WAIT_MS = 1000;
 let firstReads: Promise<boolean> | undefined;
 
 /** Reads what the first drawing needs, before there is any screen. `recallFirstTab` must not fail. */
-export function beginFirstReads(recallFirstTab: () => Promise<void>) {
+export function beginFirstReads(recallFirstTab: () => Promise<unknown>) {
   const reads = [getHasSeenWelcome(), Promise.race([recallFirstTab(), pause(LONGEST_WAIT_MS)])] as const;
   firstReads = Promise.all(reads).then(([hasSeenWelcome]) => hasSeenWelcome);
 }

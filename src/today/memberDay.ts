@@ -9,7 +9,7 @@ import { followDayLogs, getHeldDayLog } from '@/lib/nutrition/heldDayLogs';
 import { type PaintedPlan, startPlanPainter } from '@/lib/plan/planPainter';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { getPlanStoreState } from '@/lib/planStore/planStore';
-import { getWaterMlForDay } from '@/lib/waterLog';
+import { getWaterMlForDay, onWaterStored } from '@/lib/waterLog';
 import { planAsOf, todayYmdOf } from './todayDay';
 import { changeTodayState, comingTodayState, readLocalTime, type TodayState } from './todayState';
 
@@ -121,14 +121,17 @@ function isFamilyAnswer(plan: PlanPayload): boolean {
 
 function followDate(userId: string, ymd: string, write: (changes: Partial<TodayState>) => void) {
   let isFollowed = true;
-  const unsubscribe = followDayLogs(userId, (logs) => write({ log: logs[ymd] ?? null }));
+  const stops = [
+    followDayLogs(userId, (logs) => write({ log: logs[ymd] ?? null })),
+    onWaterStored(({ day, ml }) => void (day === ymd && write({ waterMl: ml }))),
+  ];
   const waterRead = getWaterMlForDay(ymd).then(
     (waterMl) => void (isFollowed && write({ waterMl })),
     () => {},
   );
   function stop() {
     isFollowed = false;
-    unsubscribe();
+    stops.forEach((unfollow) => unfollow());
   }
   return { ymd, waterRead, stop };
 }

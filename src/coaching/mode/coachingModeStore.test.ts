@@ -93,9 +93,9 @@ test('an outage leaves the mode in force until its five minutes are over, and ne
   expect(await failCheck()).toMatchObject({ checkedAt: null, projection: { mode: 'coached' } });
 });
 
-test.each<[string, () => CoachingRole | Promise<CoachingRole>, 'kept' | 'dropped', string]>([
+test.each<[string, () => CoachingRole | Promise<CoachingRole>, 'kept' | 'dropped' | 'unanswered', string]>([
   ['a 409', () => Promise.reject(refusal(409)), 'kept', 'Сервер не подтвердил режим (409).'],
-  ['a page of a hotel', () => Promise.reject(new SyntaxError()), 'kept', 'неверный формат'],
+  ['a page of a hotel', () => Promise.reject(new SyntaxError()), 'unanswered', 'неверный формат'],
   ['an older revision', () => role({ revision: 7 }), 'kept', 'неполный или устаревший'],
   ['half a role', () => JSON.parse('{"user_id":"anna"}'), 'kept', 'неполный или устаревший'],
   ['a 403', () => Promise.reject(refusal(403)), 'dropped', 'не разрешил доступ'],
@@ -105,7 +105,7 @@ test.each<[string, () => CoachingRole | Promise<CoachingRole>, 'kept' | 'dropped
   await check(true);
   answer = next;
   const state = await failCheck();
-  expect([isUsable(), state.refreshing, state.unanswered]).toEqual([false, false, false]);
+  expect([isUsable(), state.refreshing, state.unanswered]).toEqual([false, false, fate === 'unanswered']);
   expect(state.projection === null).toBe(fate === 'dropped');
   expect(state.error).toContain(text);
 });

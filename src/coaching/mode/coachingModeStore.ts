@@ -65,12 +65,14 @@ export function modeFailure(error: unknown, stage: Stage): string {
   return 'Запрос проверки режима не завершился.';
 }
 
-/** The connection's or the service's trouble, which says nothing about the mode. */
-function isPassing(error: unknown): boolean {
-  const { status, name } = readRecord(error);
-  if (name === 'SyntaxError') return false;
+/** The connection's or the service's trouble. A hotel's Wi-Fi belongs here too, which answers with a page of its own. */
+function isUnanswered(error: unknown): boolean {
+  const { status } = readRecord(error);
   return typeof status !== 'number' || status === 408 || status === 429 || status >= 500;
 }
+
+/** It leaves a confirmed mode as it was. */
+const isPassing = (error: unknown) => isUnanswered(error) && readRecord(error).name !== 'SyntaxError';
 
 /** Who coaches the signed-in member, as the service last confirmed it. Reads once for all who ask at a time. */
 export function createCoachingModeStore(now = () => clock.now(), rereadAfterMs = MINUTE_MS) {
@@ -149,7 +151,7 @@ export function createCoachingModeStore(now = () => clock.now(), rereadAfterMs =
         checkedAt: isKept && hasUsableMode(store.get(), now()) ? checkedAt : null,
         refreshing: false,
         error: modeFailure(error, failedStage),
-        unanswered: isKept,
+        unanswered: failedStage === 'request' && isUnanswered(error),
       });
     }
   }

@@ -12,12 +12,13 @@ const settle = (ms = 0) => jest.advanceTimersByTimeAsync(ms);
 /** As after a start of the app. */
 async function openScreen() {
   restartApp();
-  const [{ createModeCheck }, { coachingModeStore }, { memberOpening }, { coachingViews }] =
+  const [{ createModeCheck }, { coachingModeStore }, { memberOpening }, { coachingViews }, { modeInView }] =
     await Promise.all([
       import('./modeCheck'),
       import('./coachingModeStore'),
       import('./opening'),
       import('./viewPreference'),
+      import('./modeInView'),
     ]);
   const check = createModeCheck();
   check.open();
@@ -28,7 +29,13 @@ async function openScreen() {
     coachingViews,
     isUsable: async () =>
       (await import('./coachingModeStore')).hasUsableMode(coachingModeStore.getSnapshot()),
-    opensPersonally: () => memberOpening.get()?.isPersonal,
+    opensPersonally: () =>
+      modeInView({
+        store: coachingModeStore.getSnapshot(),
+        check: check.get(),
+        opening: memberOpening.get(),
+        view: coachingViews.get('anna'),
+      }).opensPersonally,
   };
 }
 
@@ -86,7 +93,9 @@ test('the phone remembers for whom their own screens open without a connection',
   await settle(100);
   expect([...disk.entries]).toContainEqual(['coaching-view:v1:anna', 'personal']);
   network.online = false;
-  expect((await openScreen()).opensPersonally()).toBe(true);
+  const again = await openScreen();
+  await again.coachingViews.load('anna');
+  expect(again.opensPersonally()).toBe(true);
 });
 
 test('a screen out of sight asks nothing, and is checked again on the way back', async () => {

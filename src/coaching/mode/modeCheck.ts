@@ -6,7 +6,7 @@ import { loadAuthSession, signedInUserId } from '@/lib/session/authSession';
 import { appEvents } from '@/platform/appEvents';
 import { appState } from '@/platform/appState';
 import { coachingModeStore, MODE_VALID_MS, modeFailure, type ModeSource } from './coachingModeStore';
-import { recallOpening } from './opening';
+import { recallOpening, rememberOpening } from './opening';
 
 const SIGN_IN_AGAIN = 'Войдите в аккаунт заново.';
 /** Early enough that an open screen isn't locked while its mode is confirmed anew. */
@@ -26,6 +26,11 @@ const source: ModeSource = {
   // Loaded apart: the first drawing has no use for the way to the service.
   read: async (owner) => (await import('../transport/ownCoaching')).readCoaching(owner),
 };
+
+coachingModeStore.subscribe(() => {
+  const { owner, projection } = coachingModeStore.getSnapshot();
+  if (projection) rememberOpening({ userId: owner, mode: projection.mode });
+});
 
 export interface ModeCheckState {
   /** As the last check has read them. */

@@ -1,52 +1,43 @@
 import { createStore } from '@/lib/createStore';
+import { getAuthSession, knownUserId, signedInUserId } from '@/lib/session/authSession';
 import { onClear } from '@/lib/session/memberData';
-import { ownIdentity } from '@/lib/session/ownIdentity';
 import { createStoredRecord } from '@/lib/storedRecord';
-import { coachingModeStore } from './coachingModeStore';
-import { coachingViews } from './viewPreference';
+import type { CoachingMode } from './coachingRole';
 
 interface Opening {
   userId: string;
-  /** The service last said that nobody coaches them, or they chose their own screens. */
-  isPersonal: boolean;
+  /** As the service last confirmed it; unknown to a phone that has never heard. */
+  mode: CoachingMode['mode'];
 }
 
-/**
- * What the phone remembers of the signed-in member, so that their own screens open without a connection: those are
- * open to everybody, coached or not. Null until it has been read.
- */
-const opening = createStore<Opening | null>(null);
 const kept = createStoredRecord('coachingOpening', {
   version: 1,
   maxChars: 500,
-  decode: ({ isPersonal }) => ({ isPersonal: isPersonal === true }),
+  decode: ({ mode }): Pick<Opening, 'mode'> | null =>
+    mode === 'coached' || mode === 'independent' ? { mode } : null,
 });
-onClear('coachingOpening', () => opening.set(null));
+
+/**
+ * What the phone remembers of the signed-in member, so that their own screens open without a connection: those are
+ * open to everybody, coached or not. Null until it has been read. Part of the app's start, so it knows nothing else of
+ * coaching.
+ */
+export const memberOpening = createStore<Opening | null>(null);
+onClear('coachingOpening', () => memberOpening.set(null));
+
+const isKnown = (userId: string) => memberOpening.get()?.userId === userId;
 
 /** Never fails. Early in the app's start it saves the first screen a wait. */
 export async function recallOpening(): Promise<void> {
-  const userId = await ownIdentity();
-  if (!userId || opening.get()?.userId === userId) return;
-  const isPersonal = (await kept.read(userId))?.isPersonal === true;
+  const userId = signedInUserId(await getAuthSession());
+  if (!userId || isKnown(userId)) return;
+  const mode = (await kept.read(userId))?.mode ?? 'unknown';
   // The service may have answered meanwhile, or another member signed in.
-  if (opening.get()?.userId !== userId && (await ownIdentity()) === userId)
-    opening.set({ userId, isPersonal });
+  if (!isKnown(userId) && knownUserId() === userId) memberOpening.set({ userId, mode });
 }
 
-/** What the service last confirmed, together with the view that a coached member has chosen. */
-async function learn() {
-  const { owner, projection, checkedAt } = coachingModeStore.getSnapshot();
-  if (!projection || checkedAt === null) return;
-  if (projection.mode === 'coached') await coachingViews.load(owner).catch(() => {});
-  if (coachingModeStore.getSnapshot().projection !== projection) return;
-
-  const isPersonal = projection.mode === 'independent' || coachingViews.get(owner) === 'personal';
-  const known = opening.get();
-  if (known?.userId === owner && known.isPersonal === isPersonal) return;
-  opening.set({ userId: owner, isPersonal });
-  void kept.write(owner, { isPersonal });
+export function rememberOpening({ userId, mode }: Opening) {
+  if (isKnown(userId) && memberOpening.get()?.mode === mode) return;
+  memberOpening.set({ userId, mode });
+  void kept.write(userId, { mode });
 }
-coachingModeStore.subscribe(() => void learn());
-coachingViews.subscribe(() => void learn());
-
-export const memberOpening = { get: opening.get, subscribe: opening.subscribe };

@@ -1,5 +1,6 @@
 import { Tabs } from 'expo-router/js-tabs';
 import { enableScreens } from 'react-native-screens';
+import { coachingTabLayout } from '@/coaching/boundary/CoachingPlanBoundary';
 import { IndexScreen } from '../IndexScreen';
 import { TabBar } from './TabBar';
 
@@ -13,6 +14,7 @@ export function TabLayout() {
       <Tabs
         backBehavior="history"
         screenOptions={{ headerShown: false }}
+        screenLayout={coachingTabLayout}
         tabBar={({ state, navigation }) => <TabBar state={state} navigation={navigation} />}
       >
         <Tabs.Screen name="index" />

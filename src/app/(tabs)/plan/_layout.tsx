@@ -1,3 +1,3 @@
-export { MemberStack as default } from '@/ui/MemberStack';
+export { PlanLayout as default } from '@/plan/PlanLayout';
 
 export const unstable_settings = { anchor: 'index' };

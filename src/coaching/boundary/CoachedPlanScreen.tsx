@@ -1,0 +1,17 @@
+import { router } from 'expo-router';
+import { Screen } from '@/ui/Screen';
+import { NativeWorkouts } from '../training/NativeWorkouts';
+
+export function CoachedPlanScreen({ owner }: { owner: string }) {
+  return (
+    <Screen>
+      <NativeWorkouts
+        wardId={owner}
+        self
+        title="Режим тренера"
+        trainerTargetsOnly
+        onOpenNutrition={(ymd) => router.push({ pathname: '/coached-ration', params: { ymd } })}
+      />
+    </Screen>
+  );
+}
