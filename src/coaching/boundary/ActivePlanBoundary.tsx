@@ -34,7 +34,7 @@ export function ActivePlanBoundary({ surface, onRule, children }: ActiveBoundary
   const isPersonal = view.selected === 'personal';
   const isAstray = hasTrainer && isKnown && !isPersonal && surface === 'plan' && isDeeper;
   const isAlone = isKnown && !hasTrainer && !hasEnded;
-  const isLocked = useLasting(!mode.usable && !opensPersonally, UNNOTICED_MS);
+  const isLocked = useLasting(mode.visible && !mode.usable && !opensPersonally, UNNOTICED_MS);
   useLayoutEffect(() => onRule({ isAlone, isLocked }), [onRule, isAlone, isLocked]);
 
   const openPlan = () => router.replace('/plan');

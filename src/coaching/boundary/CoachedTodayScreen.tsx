@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { formatDay, type LocalDay } from '@/lib/localDay';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
-import { RefreshFailure } from '@/ui/RefreshFailure';
+import { RefreshFailureLine } from '@/ui/RefreshFailure';
 import { Screen } from '@/ui/Screen';
 import { useTextScale } from '@/ui/textScale';
 import { space } from '@/ui/theme';
@@ -47,9 +47,16 @@ export function CoachedTodayScreen({ owner }: { owner: string }) {
       title="Сегодня"
       subtitle={`${formatDay(day)} · С тренером`}
       refresh={{ refreshing, onRefresh: () => void pull() }}
+      footer={
+        !!message && <RefreshFailureLine text={message} retrying={refreshing} onRetry={() => void pull()} />
+      }
     >
-      {!!message && <RefreshFailure text={message} retrying={refreshing} onRetry={() => void pull()} />}
-      <NutritionCard detail={value?.detail ?? null} owner={owner} day={day} />
+      <NutritionCard
+        detail={value?.detail ?? null}
+        owner={owner}
+        day={day}
+        otherwise={message ? '' : 'Загружаем назначения тренера…'}
+      />
       <WaterCard key={place} day={day} />
       <CoachingActivity
         userId={owner}
@@ -67,15 +74,17 @@ interface NutritionCardProps {
   detail: WardDayDetail | null;
   owner: string;
   day: LocalDay;
+  /** What to say without a detail. */
+  otherwise: string;
 }
 
-function NutritionCard({ detail, owner, day }: NutritionCardProps) {
+function NutritionCard({ detail, owner, day, otherwise }: NutritionCardProps) {
   const nutrition = detail && coachedNutrition(detail, owner, day);
   const minWidth = 120 * useTextScale();
   return (
     <Card variant="hero" title="Питание сегодня">
       <AppText variant="small" tone="soft">
-        {nutrition?.message ?? 'Загружаем назначения тренера…'}
+        {nutrition?.message ?? otherwise}
       </AppText>
       <View style={styles.grid}>
         {NUTRIENTS.map(({ name, ...look }) => {
