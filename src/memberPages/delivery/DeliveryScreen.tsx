@@ -1,9 +1,11 @@
+import { useIsFocused } from 'expo-router';
 import { useDeferredValue, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { clock } from '@/lib/clock';
 import { Button } from '@/ui/Button';
 import { SearchField } from '@/ui/SearchField';
 import { space } from '@/ui/theme';
+import { useOnForeground } from '@/ui/useOnForeground';
 import { FilterChips } from '../FilterChips';
 import { createMemberRows } from '../memberRows';
 import { MemberRowsScreen } from '../MemberRowsScreen';
@@ -33,6 +35,9 @@ export function DeliveryScreen() {
     order: 'newest',
     search: '',
   });
+  // The member may be back from the carrier's page.
+  const isInView = useIsFocused();
+  useOnForeground(() => isInView && shipments.load());
   // Typing goes on while a long list is drawn anew.
   const applied = useDeferredValue(filters);
   const set = (changed: Partial<ShipmentFilters>) => setFilters((current) => ({ ...current, ...changed }));
