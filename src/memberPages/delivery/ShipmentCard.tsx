@@ -9,6 +9,7 @@ import { Card } from '@/ui/Card';
 import { Divider } from '@/ui/Divider';
 import { Tappable } from '@/ui/Tappable';
 import { radius, space, surfaces } from '@/ui/theme';
+import { useLargeText } from '@/ui/useLargeText';
 import { readMoment } from '../moments';
 import {
   cleanPickupTitle,
@@ -162,6 +163,7 @@ function wayToTrack(shipment: ShipmentRecord) {
 }
 
 function Details({ shipment }: { shipment: ShipmentRecord }) {
+  const largeText = useLargeText();
   const { status, flavor_title, participation_volume_text, delivery_eta_text } = shipment;
   const isExpected = delivery_eta_text && !['cancelled', 'canceled', 'delivery_issue'].includes(status);
   const pickup = [
@@ -172,7 +174,7 @@ function Details({ shipment }: { shipment: ShipmentRecord }) {
   return (
     <View style={styles.lines}>
       <AppText variant="smallStrong">Выбранный вариант участия</AppText>
-      <View style={styles.choice}>
+      <View style={!largeText && styles.choice}>
         <OptionPicture image={shipment.preview_image} flavor={flavor_title} />
         <Lines
           lines={[
