@@ -32,7 +32,7 @@ test('a weekly report keeps its photos while the gallery is open, and they are s
   page,
   service,
 }) => {
-  await checkScreen(page, { inSight: [button(page, 'Фотоотчёт тренеру ↗')] });
+  await checkScreen(page, { inSight: [button(page, 'Недельный отчёт · фото и замеры ↗')] });
   await button(page, 'Недельный отчёт · фото и замеры ↗').tap();
   await button(page, 'Добавить недельный отчёт').tap();
   const body = {
