@@ -48,6 +48,8 @@ function perform(stage: Stage, who: () => Who, action: Action): unknown {
       return stage.app().alerts.current() ? undefined : screen?.[action.do]();
     case 'quantity':
       return screen?.quantity(action.by);
+    case 'recipient':
+      return screen?.recipient(action.isWhole);
     case 'code':
       return screen?.code(action.text);
     case 'bank':
@@ -85,7 +87,11 @@ const timesPaid = ({ service }: Stage, enrollmentId: string) =>
 
 async function checkShownAsPaid(stage: Stage) {
   const screen = stage.screen();
-  if (screen?.isInTheDark() && (screen.main() || screen.requote())) await stage.live(10 * SECOND_MS);
+  if (screen?.isInTheDark()) {
+    // A code that was typed and not applied holds the payment up.
+    if (screen.remove()) await stage.live(SECOND_MS);
+    if (screen.main() || screen.requote()) await stage.live(10 * SECOND_MS);
+  }
   const isRight = !screen || screen.isPaid() || timesPaid(stage, screen.enrollmentId) === 0;
   ensure(isRight, 'What is paid does not show as paid', screen?.describe());
 }
@@ -114,6 +120,7 @@ async function leadOn(stage: Stage, who: Who): Promise<string> {
       continue;
     }
     if (!answerAlert(stage, true)) {
+      screen.recipient(true);
       // A code that isn't taken is refused only once there is an order.
       if (press > 3) screen.forgetCode();
       const isRefused = screen.error() !== '';

@@ -101,6 +101,11 @@ export function openScreen(app: App, enrollmentId: string) {
     },
     check: () => void (cart && app.cartSteps(cart.get()).canCheckPayment && cart.checkPayment()),
     quantity: (by: number) => cart?.setQuantity(cart.get().quantity + by),
+    recipient(isWhole: boolean) {
+      const recipient = { ...RECIPIENT, ...(!isWhole && { phone: '+7 999 12' }) };
+      if (cart && !app.cartSteps(cart.get()).isLocked && !cart.get().acting) cart.onRecipient(recipient);
+      if (!cart && order() && !confirmation.get().paying) confirmation.changeRecipient(recipient);
+    },
     code(text: string) {
       const { busy, locked } = confirmation.promotion.get();
       if (cart) cart.setCode(text);

@@ -17,6 +17,8 @@ export type Action =
   | { do: 'decline' | 'apply' | 'remove' | 'check' | 'cancel' | 'requote' }
   | { do: 'quantity'; by: 1 | -1 }
   | { do: 'code'; text: string }
+  /** Half a phone number, or the whole one. */
+  | { do: 'recipient'; isWhole: boolean }
   /** At the bank's page, of the last link or the one before. The bank tells the service later, or never. */
   | { do: 'bank'; choice: 'paid' | 'cancelled'; link: number; reportsAfterS: number | null }
   | { do: 'fee'; rub: number }
@@ -51,6 +53,7 @@ const action: fc.Arbitrary<Action> = fc.oneof(
   weighted(6, { do: oneOf('decline', 'apply', 'apply', 'remove', 'check', 'cancel', 'requote') }),
   weighted(3, { do: oneOf('quantity'), by: oneOf(1, 1, -1) }),
   weighted(3, { do: oneOf('code'), text: oneOf('VELMO10', 'minus300 ', 'SUMMER24', '') }),
+  weighted(2, { do: oneOf('recipient'), isWhole: fc.boolean() }),
   weighted(10, {
     do: oneOf('bank'),
     choice: oneOf('paid', 'paid', 'cancelled'),
