@@ -1,5 +1,6 @@
 /** The people around the main accounts. They can be signed in too, but only their coaching has a past. */
 import { TRAINERS } from './coaching/people/trainers';
+import { WARDS } from './coaching/people/wards';
 import type { Profile } from './profile';
 import { profileOf } from './seededProfiles';
 
@@ -14,7 +15,7 @@ export interface Extra {
   goal: NonNullable<Profile['goal']['goal']>;
 }
 
-export const EXTRAS: Extra[] = [...TRAINERS];
+export const EXTRAS: Extra[] = [...TRAINERS, ...WARDS];
 
 export const idOfExtra = ({ account }: Extra) => `usr_${account}`;
 

@@ -1,10 +1,12 @@
-import { addDays, type LocalDay } from '@/lib/localDay';
+import { addDays, daysBetween, type LocalDay } from '@/lib/localDay';
+import { seededWard } from './coaching/people/wards';
 import type { Rating } from './dayReview/ratings';
 import { loggedItems, type LogItem } from './foodLog';
 import { macrosOf } from './foods/food';
 import { foodById } from './foods/foods';
 import type { Member } from './member';
 import type { PlanSlot } from './plan/meal';
+import { planSettingsOf } from './plan/planSettings';
 import { plannedMeals } from './plan/planWeeks';
 
 export type EatenItem = Pick<LogItem, 'food_id' | 'name' | 'grams' | 'per100' | 'macros' | 'meal_slot'>;
@@ -85,7 +87,35 @@ export function seededDays({ role, world }: Member): (SeededDay & { day: LocalDa
   }));
 }
 
+/** What the trainer's other wards eat, in order, with its share of the day's energy. */
+const MENU_OF_OTHERS: [foodId: string, share: number, slot: PlanSlot][] = [
+  ['oats_boiled', 0.2, 'breakfast'],
+  ['egg_boiled', 0.12, 'breakfast'],
+  ['chicken_breast_baked', 0.2, 'lunch'],
+  ['buckwheat_boiled', 0.2, 'lunch'],
+  ['salmon_baked', 0.2, 'dinner'],
+  ['buckwheat_boiled', 0.08, 'dinner'],
+  ['honey_cake', 0.3, 'snack'],
+];
+const SHARES_OF_PAST_DAYS = [1, 0.92, 1.06, 0.8, 0.97];
+
+function mealsOfOther(member: Member, day: LocalDay, eatenToday: number): EatenItem[] {
+  const daysAgo = daysBetween(day, member.world.firstDay);
+  const energy = planSettingsOf(member.profile)?.targets.kcal ?? 0;
+  const isTold = daysAgo >= 0 && member.planStartDay !== null && day >= member.planStartDay && eatenToday > 0;
+  if (!isTold) return [];
+  let left = daysAgo === 0 ? eatenToday : (SHARES_OF_PAST_DAYS[daysAgo % SHARES_OF_PAST_DAYS.length] ?? 1);
+  return MENU_OF_OTHERS.flatMap(([foodId, share, slot]) => {
+    const eaten = Math.min(share, left);
+    left -= eaten;
+    const grams = Math.round((100 * eaten * energy) / foodById(foodId).per100.kcal);
+    return grams > 0 ? [eatenItem(foodId, grams, slot)] : [];
+  });
+}
+
 function seededMeals(member: Member, day: LocalDay): EatenItem[] {
+  const other = seededWard(member);
+  if (other) return mealsOfOther(member, day, other.eaten);
   const seeded = seededDays(member).find((each) => each.day === day);
   if (!seeded) return [];
   const planned = plannedMeals(member, day).flatMap(({ slot, items }) =>

@@ -141,6 +141,23 @@ test('the table of leaders names the caller, and a blocked section opens nothing
   expect(answers.map(({ status }) => status)).toEqual([403, 403, 200, 200]);
 });
 
+test('of thirty wards the trainer sees what each allows, and nobody whose coaching has ended', async () => {
+  const roster = (after: string) => get(`workspace/roster?day=${TODAY}&q=&after=${after}`);
+  const first = await roster('');
+  const wards = [...first.items, ...(await roster(first.next_cursor)).items];
+  expect(wards).toHaveLength(30);
+  const unknown = { kcal: null, protein: null, fat: null, carbs: null };
+  const card = (who: string) => wards.find(({ user_id: id }) => id === `usr_${who}`);
+  expect(card('ward3')).toMatchObject({ training_status: 'skipped', phone: expect.stringMatching(/^\+7/) });
+  expect(card('ward5')).toMatchObject({ training_status: 'planned', phone: '', percentages: unknown });
+  expect(card('ward14')).toMatchObject({ training_status: null, phone: '', percentages: unknown });
+
+  const statusOf = async (path: string) => (await service.call('trainer', `GET /coaching/${path}`)).status;
+  expect(await statusOf('workspace/progress?ward_id=usr_ward5')).toBe(403);
+  expect(await statusOf(`workouts?day=${TODAY}&ward_id=usr_ward14`)).toBe(403);
+  expect(await statusOf(`workspace/detail?ward_id=usr_ward32&day=${TODAY}`)).toBe(403);
+});
+
 test('who accepts the terms may become a trainer, and others may join them with the code', async () => {
   const { revision, consent_version: consent } = (await service.call('solo', 'GET /coaching')).body;
   const activate = { base_revision: revision, action: 'activate', consent_version: consent };

@@ -1,9 +1,11 @@
 /** Who trains whom, and what a ward lets the trainer see. */
+import { addDays } from '@/lib/localDay';
 import { refusal } from '../../frame/answer';
 import { idOfExtra } from '../extras';
 import { memberPart, type Member } from '../member';
 import { worldPart, type World } from '../world';
 import { TRAINERS } from './people/trainers';
+import { seededWard, WARDS } from './people/wards';
 
 export const SCOPES = [
   'profile.read',
@@ -63,7 +65,7 @@ export const raiseRole = (member: Member) => (standingOf(member).revision = newR
 /** What the ward has granted to the present trainer. */
 export const consentOf = memberPart('coachingConsent', (member): { revision: number; scopes: Scope[] } => ({
   revision: newRevision(member),
-  scopes: member.role === 'ward' ? [...SCOPES] : [],
+  scopes: member.role === 'ward' ? [...SCOPES] : [...(seededWard(member)?.scopes ?? [])],
 }));
 
 export function grant(member: Member, scopes: Scope[]) {
@@ -73,24 +75,30 @@ export function grant(member: Member, scopes: Scope[]) {
   });
 }
 
+const MAIN_WARDS = [
+  { account: 'ward', alias: 'Марина, вечер', icon: 'dumbbell', hasLeft: false },
+  { account: 'ward2', alias: '', icon: '', hasLeft: false },
+];
+
 function seededLinks(world: World): CoachingLink[] {
-  const members = [...world.members.values()];
-  const trainer = members.find(({ role }) => role === 'trainer');
+  const members = new Map([...world.members.values()].map((member) => [member.userId, member]));
+  const trainer = members.get('usr_trainer');
   if (!trainer) return [];
-  return members
-    .filter(({ role }) => role === 'ward' || role === 'ward2')
-    .map((ward) => ({
-      id: `link_${ward.role}`,
-      trainer,
-      ward,
-      revision: newRevision(ward),
-      since: ward.createdAt,
-      alias: {
-        name: ward.role === 'ward' ? 'Марина, вечер' : '',
-        icon: ward.role === 'ward' ? 'dumbbell' : '',
+  return [...MAIN_WARDS, ...WARDS].flatMap(({ account, alias, icon, hasLeft }) => {
+    const ward = members.get(`usr_${account}`);
+    if (!ward) return [];
+    return [
+      {
+        id: `link_${account}`,
+        trainer,
+        ward,
         revision: newRevision(ward),
+        since: ward.createdAt,
+        endedAt: hasLeft ? `${addDays(world.firstDay, -3)}T12:00:00.000Z` : undefined,
+        alias: { name: alias, icon, revision: newRevision(ward) },
       },
-    }));
+    ];
+  });
 }
 
 /** Ended ones included. */

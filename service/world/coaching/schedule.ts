@@ -1,5 +1,5 @@
 /** The trainer's calendar: appointments with wards, working hours, and what has become of each appointment. */
-import type { LocalDay } from '@/lib/localDay';
+import { addDays, type LocalDay } from '@/lib/localDay';
 import { memberPart, type Member } from '../member';
 import { linksOf, linksOfTrainer, newRevision } from './links';
 import { workoutsOf, type CoachingWorkout } from './workouts';
@@ -72,11 +72,50 @@ function historyEntry(trainer: Member, appointment: Appointment, action: History
   return { ...appointmentPayload(trainer, appointment), created_at: createdAt, action };
 }
 
-/** The ward trains in the evening of each workout day, and has come to all but the one that was skipped. */
+/** Of the other wards: when, who, and whether they came. */
+const OTHER_VISITS: [days: number, start: number, account: string, status: Appointment['status']][] = [
+  [-1, 10 * 60, 'ward4', 'attended'],
+  [-1, 11 * 60 + 30, 'ward3', 'missed'],
+  [-1, 19 * 60, 'ward8', 'attended'],
+  [0, 19 * 60 + 30, 'ward5', 'planned'],
+  [1, 9 * 60, 'ward23', 'planned'],
+  [1, 10 * 60 + 30, 'ward12', 'planned'],
+  [1, 12 * 60, 'ward7', 'planned'],
+  [1, 18 * 60, 'ward18', 'cancelled'],
+];
+
+function addOtherVisits(trainer: Member, calendar: Calendar) {
+  const booked = `${trainer.createdAt.slice(0, 10)}T10:30:00.000Z`;
+  for (const [days, start, account, status] of OTHER_VISITS) {
+    const link = linksOf(trainer.world).find(({ id }) => id === `link_${account}`);
+    if (!link) continue;
+    const appointment: Appointment = {
+      id: `visit_${account}`,
+      revision: newRevision(trainer),
+      ward: link.ward,
+      linkId: link.id,
+      day: addDays(trainer.world.firstDay, days),
+      start,
+      minutes: 60,
+      status: 'planned',
+      workoutId: null,
+    };
+    calendar.history.push(historyEntry(trainer, appointment, 'book', booked));
+    if (status !== 'planned') {
+      Object.assign(appointment, { status, revision: newRevision(trainer) });
+      const changed = instantOf(addDays(trainer.world.firstDay, Math.min(days, -1)), 20 * 60).toISOString();
+      const action = status === 'cancelled' ? 'cancel' : status;
+      calendar.history.push(historyEntry(trainer, appointment, action, changed));
+    }
+    calendar.appointments.set(appointment.id, appointment);
+  }
+}
+
+/** "ward" trains in the evening of each workout day, and has come to all but the one that was skipped. */
 function seededCalendar(trainer: Member): Calendar {
   const calendar: Calendar = { appointments: new Map(), hours: new Map(), history: [] };
   if (trainer.role !== 'trainer') return calendar;
-  for (const { ward, id: linkId } of linksOfTrainer(trainer)) {
+  for (const { ward, id: linkId } of linksOfTrainer(trainer).filter((link) => link.ward.role === 'ward')) {
     for (const workout of workoutsOf(ward).values()) {
       const appointment: Appointment = {
         id: `visit_${workout.day}`,
@@ -100,6 +139,7 @@ function seededCalendar(trainer: Member): Calendar {
       calendar.appointments.set(appointment.id, appointment);
     }
   }
+  addOtherVisits(trainer, calendar);
   return calendar;
 }
 

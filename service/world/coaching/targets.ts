@@ -3,6 +3,7 @@ import type { Macros } from '../foods/food';
 import { memberPart, raisePersonalRevision, type Member } from '../member';
 import { planSettingsOf } from '../plan/planSettings';
 import { newRevision } from './links';
+import { seededWard } from './people/wards';
 
 interface Assignment {
   revision: number;
@@ -16,7 +17,8 @@ interface Assignment {
 function seededAssignments(member: Member): Assignment[] {
   const { role, planStartDay, profile, world } = member;
   const targets = planSettingsOf(profile)?.targets;
-  if (role !== 'ward' || !planStartDay || !targets) return [];
+  const isCoached = role === 'ward' || seededWard(member)?.scopes.includes('food.assign');
+  if (!isCoached || !planStartDay || !targets) return [];
   const later = addDays(world.firstDay, -6);
   const less = { ...targets, kcal: targets.kcal - 60, carbs: targets.carbs - 15 };
   return [

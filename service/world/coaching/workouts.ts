@@ -2,6 +2,7 @@ import { addDays, type LocalDay } from '@/lib/localDay';
 import { memberPart, type Member } from '../member';
 import { findCoachingExercise, type CoachingExercise } from './exerciseBook';
 import { linksOf, newRevision } from './links';
+import { seededWard, type SeededWard } from './people/wards';
 
 export interface WorkoutSet {
   reps?: number | null;
@@ -108,8 +109,13 @@ const PAST_REPORTS: Record<number, Pick<WorkoutReport, 'status' | 'note'>> = {
   6: { status: 'completed', note: 'В приседе на последний раз не хватило сил.' },
 };
 
-function seededReport(member: Member, workout: CoachingWorkout, at: number): WorkoutReport {
-  const { status, note } = PAST_REPORTS[at] ?? { status: 'completed', note: '' };
+const AS_PLANNED = { status: 'completed', note: '' } as const;
+
+function seededReport(
+  member: Member,
+  workout: CoachingWorkout,
+  { status, note }: Pick<WorkoutReport, 'status' | 'note'>,
+): WorkoutReport {
   const done = { completed: 12, partial: 9, skipped: 0 }[status];
   const sets = plannedSets(workout)
     .slice(0, done)
@@ -140,16 +146,47 @@ function seededWorkouts(member: Member): CoachingWorkout[] {
         report: null,
       };
       const isPast = day < world.firstDay;
-      return isPast ? { ...workout, report: seededReport(member, workout, 3 * week + session) } : workout;
+      const told = PAST_REPORTS[3 * week + session] ?? AS_PLANNED;
+      return isPast ? { ...workout, report: seededReport(member, workout, told) } : workout;
     }),
   );
 }
 
+const DAYS_OF_OTHERS = [-11, -9, -7, -4, -2, 0, 2, 5];
+const NOTES = { completed: '', partial: 'Последнее упражнение оставил на завтра.', skipped: 'Не успеваю.' };
+
+/** Whoever has skipped today's workout has skipped the one before too. */
+function workoutsOfOther(member: Member, { account, scopes, today }: SeededWard): CoachingWorkout[] {
+  const trainer = linksOf(member.world).find(({ ward }) => ward === member)?.trainer;
+  if (!trainer || !scopes.includes('training.read')) return [];
+  const shift = Number(account.slice('ward'.length));
+  return DAYS_OF_OTHERS.filter((days) => days !== 0 || today).map((days, at) => {
+    const { title, rows } = SESSIONS[(at + shift) % SESSIONS.length] as (typeof SESSIONS)[number];
+    const day = addDays(member.world.firstDay, days);
+    const workout: CoachingWorkout = {
+      workout_id: `workout_${account}_${day}`,
+      revision: newRevision(member),
+      ward_id: member.userId,
+      author_id: trainer.userId,
+      day,
+      title,
+      cancelled: false,
+      snapshot: seededSnapshot(trainer, rows, Math.floor(at / SESSIONS.length)),
+      report: null,
+    };
+    const past = days === -2 && today === 'skipped' ? today : 'completed';
+    const status = days === 0 ? today : past;
+    if (days > 0 || !status || status === 'planned') return workout;
+    return { ...workout, report: seededReport(member, workout, { status, note: NOTES[status] }) };
+  });
+}
+
 /** By id, in the order in which they were made. */
-export const workoutsOf = memberPart(
-  'coachingWorkouts',
-  (member) => new Map(seededWorkouts(member).map((workout) => [workout.workout_id, workout])),
-);
+export const workoutsOf = memberPart('coachingWorkouts', (member) => {
+  const other = seededWard(member);
+  const workouts = other ? workoutsOfOther(member, other) : seededWorkouts(member);
+  return new Map(workouts.map((workout) => [workout.workout_id, workout]));
+});
 
 export const workoutsOn = (member: Member, day: LocalDay) =>
   [...workoutsOf(member).values()].filter((workout) => workout.day === day);

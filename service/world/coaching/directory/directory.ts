@@ -114,11 +114,14 @@ const SUCCESSES: SeededSuccess[] = [
 const photosOf = (at: number) => ({ before_photo_id: `before_${at}`, after_photo_id: `after_${at}` });
 const NO_PHOTOS = { before_photo_id: null, after_photo_id: null };
 
-/** Newest first. The seeded authors have since left the cooperative. */
+/** By their place above; the others have since left the cooperative. */
+const AUTHORS: Record<number, string> = { 0: 'usr_ward3', 3: 'usr_ward6', 4: 'usr_ward7' };
+
+/** Newest first. */
 export const successesOf = worldPart('directorySuccesses', ({ revisions }): Success[] =>
   SUCCESSES.map(([trainerId, name, title, story, hasPhotos], at) => ({
     publication_id: `success_${at}`,
-    authorId: '',
+    authorId: AUTHORS[at] ?? '',
     trainer_id: trainerId,
     revision: revisions.start(),
     published: true,
