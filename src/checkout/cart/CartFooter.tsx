@@ -8,7 +8,8 @@ import { space } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import { cartMoney } from './cartMoney';
 import { cartSteps } from './cartSteps';
-import type { CartCheckout, CartState } from './createCartCheckout';
+import type { CartState } from './cartState';
+import type { CartCheckout } from './createCartCheckout';
 
 interface CartFooterProps {
   checkout: CartCheckout;

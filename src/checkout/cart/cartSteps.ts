@@ -1,4 +1,4 @@
-import { type CartState, cartRecipient } from './createCartCheckout';
+import { cartRecipient, type CartState } from './cartState';
 
 /** What the member sees of the sum, and what can be pressed. From every state something leads on. */
 export function cartSteps(state: CartState) {
