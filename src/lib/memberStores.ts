@@ -116,6 +116,7 @@ const table = {
       'coaching.measurement.pending.*',
       'coaching.weekly.pending.*',
       'coaching.access.*',
+      'coaching.profile-consent.*',
       'coaching.alias.pending.v1.*',
       'coaching.end.pending.v1.*',
       'coaching.training.pending.v1.*',

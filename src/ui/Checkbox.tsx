@@ -8,16 +8,19 @@ interface CheckboxProps {
   label: string;
   /** Only spoken, for a box beside a text with a link or a button of its own. */
   labelHidden?: boolean;
+  /** What the choice means, under its label. */
+  hint?: string;
   checked: boolean;
   onChange: (checked: boolean) => void;
   disabled?: boolean;
 }
 
-export function Checkbox({ label, labelHidden, checked, onChange, disabled }: CheckboxProps) {
+export function Checkbox({ label, labelHidden, hint, checked, onChange, disabled }: CheckboxProps) {
   return (
     <Tappable
       role="checkbox"
       aria-label={label}
+      accessibilityHint={hint}
       aria-checked={checked}
       disabled={disabled}
       onPress={() => onChange(!checked)}
@@ -26,7 +29,16 @@ export function Checkbox({ label, labelHidden, checked, onChange, disabled }: Ch
       <View style={[styles.box, checked && styles.checked]}>
         <Icon name="check" color={checked ? tones.onAccent : 'transparent'} />
       </View>
-      {!labelHidden && <AppText style={styles.label}>{label}</AppText>}
+      {!labelHidden && (
+        <View style={styles.label}>
+          <AppText>{label}</AppText>
+          {!!hint && (
+            <AppText variant="small" tone="muted">
+              {hint}
+            </AppText>
+          )}
+        </View>
+      )}
     </Tappable>
   );
 }
