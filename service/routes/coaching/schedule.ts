@@ -18,7 +18,7 @@ import {
 } from '../../world/coaching/schedule';
 import { workoutsOf } from '../../world/coaching/workouts';
 import type { Member } from '../../world/member';
-import { applyOnce, coachingRoutes, requestId } from './coachingRoutes';
+import { applyOnce, coachingRoutes, folded, requestId } from './coachingRoutes';
 
 const PAGE = 20;
 
@@ -132,11 +132,11 @@ const listWards = route(
   'GET /coaching/schedule/wards',
   { query: { q: z.string(), after: z.string().regex(/^\d*$/) } },
   ({ member, query }) => {
-    const asked = query.q.trim().toLowerCase();
+    const asked = folded(query.q.trim());
     const wards = linksOfTrainer(member)
       .filter((link) => isInForce(link) && consentOf(link.ward).scopes.includes('training.assign'))
       .map(({ ward }) => ({ user_id: ward.userId, display_name: wardName(member, ward) }))
-      .filter(({ display_name: name }) => name.toLowerCase().includes(asked));
+      .filter(({ display_name: name }) => folded(name).includes(asked));
     const end = Number(query.after) + PAGE;
     return { items: wards.slice(end - PAGE, end), next_cursor: end < wards.length ? String(end) : null };
   },
