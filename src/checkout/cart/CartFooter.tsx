@@ -6,7 +6,7 @@ import { Checkbox } from '@/ui/Checkbox';
 import { Notice } from '@/ui/Notice';
 import { space } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
-import { cartMoney } from './cartMoney';
+import { formatPromotionAmount as cartMoney } from '../payment/promotionOffer';
 import { cartSteps } from './cartSteps';
 import type { CartState } from './cartState';
 import type { CartCheckout } from './createCartCheckout';
