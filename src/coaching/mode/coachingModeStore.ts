@@ -180,7 +180,8 @@ export function createCoachingModeStore(now = () => clock.now(), rereadAfterMs =
     /** After a change of roles: the mode stays in sight, and the next check asks the service. */
     invalidate(userId: string) {
       const state = store.get();
-      if (!userId || userId === state.owner) drop({ ...state, checkedAt: null, refreshing: false });
+      if (userId && userId !== state.owner) return;
+      drop({ ...state, checkedAt: null, refreshing: false, error: '', unanswered: false });
     },
 
     reset,

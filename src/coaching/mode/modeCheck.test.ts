@@ -107,3 +107,11 @@ test('a screen out of sight asks nothing, and is checked again on the way back',
   await settle(100);
   expect([check.get().visible, reads]).toEqual([true, 2]);
 });
+
+test('after a change of roles an open screen has the mode confirmed at once', async () => {
+  const { isUsable } = await openScreen();
+  (await import('./coachingModeStore')).coachingModeStore.invalidate('anna');
+  expect(await isUsable()).toBe(false);
+  await settle(100);
+  expect([await isUsable(), reads]).toEqual([true, 2]);
+});

@@ -76,6 +76,13 @@ export function createModeCheck() {
     }
   }
 
+  /** A change of roles has put the mode in doubt, and the screen says that it is being checked. */
+  function checkInvalidated() {
+    const { projection, checkedAt, refreshing, error } = coachingModeStore.getSnapshot();
+    const isForgotten = projection !== null && checkedAt === null && !refreshing && !error;
+    if (isForgotten && state.get().visible) void check();
+  }
+
   /** What is on its way says nothing about the screen any more. */
   function hide() {
     newest += 1;
@@ -116,6 +123,7 @@ export function createModeCheck() {
       const stops = [
         state.subscribe(planRenewal),
         coachingModeStore.subscribe(planRenewal),
+        coachingModeStore.subscribe(checkInvalidated),
         appState.subscribe((active) => {
           hide();
           if (active && isFocused) void check(true);
