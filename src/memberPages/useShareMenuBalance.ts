@@ -18,7 +18,8 @@ const LOADING: ShareMenuBalance = { balance: null, status: 'loading' };
 async function readBalance(): Promise<ShareMenuBalance> {
   if (!(await ownIdentity())) return { balance: null, status: 'unauthenticated' };
   const { account } = await coachingFinance.share();
-  return { balance: account.exists ? account.available_minor : null, status: account.status || 'active' };
+  if (!account.exists) return { balance: null, status: 'not_opened' };
+  return { balance: account.available_minor, status: account.status || 'active' };
 }
 
 /** Asked anew at every look, and forgotten between them: the phone keeps a picture of apps in the background. */
