@@ -82,10 +82,13 @@ test("a trainer's targets from tomorrow hold from midnight, on a screen that was
     ...targets,
   });
   await app.signInAs('ward');
-  await app.open('/coached-ration');
+  await app.open();
   await expect(page.getByText('Цели тренера действуют с 05.03.2026.')).toBeVisible();
-
   await app.passTime(15 * 60 * 60 * 1000);
   await expect(page.getByText('Цели тренера действуют с 12.03.2026.')).toBeVisible();
-  await expect(page.getByText('/ 2000 ккал')).toBeVisible();
+
+  await button(page, 'Добавить еду · мой рацион').tap();
+  await expect(page.getByText('2000 ккал', { exact: true })).toBeVisible();
+  await app.passTime(24 * 60 * 60 * 1000);
+  await expect(page.getByText('2026-03-13 · сборка еды вручную')).toBeVisible();
 });

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { formatDay, type LocalDay } from '@/lib/localDay';
 import { AppText } from '@/ui/AppText';
@@ -12,8 +11,7 @@ import { EditorAction } from '../kit/EditorAction';
 import { EditorInput } from '../kit/EditorInput';
 import { HeldPlace } from '../kit/HeldPlace';
 import { DayCardNews } from './DayCardNews';
-import { createDayFeedback, feedbackCommand, type FeedbackForm } from './dayFeedback';
-import { useDayEdit } from './useDayCard';
+import { feedbackCommand, type FeedbackForm, useDayFeedback } from './useDayFeedback';
 
 const COMMENT_LENGTH = 2000;
 
@@ -26,14 +24,13 @@ interface DayFeedbackProps {
 
 /** A trainer's word on one day of a ward. Give it a key made of both. */
 export function NativeDayFeedback({ owner, ward, day }: DayFeedbackProps) {
-  const [feedback] = useState(() => createDayFeedback(owner, ward, day));
-  const { record, pending, isBusy, ...news } = useDayEdit(feedback);
+  const { record, pending, isBusy, load, save, ...news } = useDayFeedback(owner, ward, day);
   const shown = news.isOutdated ? null : record;
 
   return (
     <Card title={`Обратная связь за ${formatDay(day)}`}>
       <HeldPlace isEmpty={!shown && !news.message}>
-        <DayCardNews {...news} isEmpty={!shown} onReload={() => void feedback.card.load()} />
+        <DayCardNews {...news} isEmpty={!shown} onReload={() => void load()} />
         {shown?.can_edit === false && <FeedbackList items={shown.items} />}
         {shown?.can_edit && (
           <FeedbackEditor
@@ -41,7 +38,7 @@ export function NativeDayFeedback({ owner, ward, day }: DayFeedbackProps) {
             record={shown}
             pending={pending}
             isBusy={isBusy}
-            onSave={feedback.save}
+            onSave={save}
           />
         )}
       </HeldPlace>

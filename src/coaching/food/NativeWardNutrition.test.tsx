@@ -1,5 +1,6 @@
 import { fireEvent, screen } from 'expo-router/testing-library';
 import type { LocalDay } from '@/lib/localDay';
+import { network } from '@/platform/http.memory';
 import { startService, type TestService } from '@testing/startService';
 import { leaveAndReturn, openCard, press } from './food.fixture';
 import { NativeWardNutrition } from './NativeWardNutrition';
@@ -37,6 +38,10 @@ test('targets that wait for an answer are shown locked, go out once more unchang
   expect(kcal()).toHaveDisplayValue('1812,5');
   service.fault(SAVE, { lose: 'answer' });
   await press('Сохранить цели');
+  network.online = false;
+  await leaveAndReturn();
+  expect(kcal()).toHaveProp('readOnly', true);
+  network.online = true;
   screen.unmount();
 
   await open('trainer');

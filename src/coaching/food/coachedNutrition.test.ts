@@ -25,17 +25,17 @@ test("a sound assignment gives the trainer's targets and the service's own perce
   });
 });
 
-test.each([
-  ['another ward', {}, { ward: 'boris' }],
-  ['another day', {}, { day: '2024-03-04' }],
-  ['a later version', { version: 2 }],
-  ['a start after the day', { assignment: { ...assignment, effective_day: '2024-03-06' } }],
-  ['a start that no calendar has', { assignment: { ...assignment, effective_day: '2024-02-30' } }],
-  ['no revision', { assignment: { ...assignment, revision: 0 } }],
-  ['a target of nothing', { assignment: { ...assignment, daily: { ...daily, fat: 0 } } }],
-  ['a negative percentage', { percentages: { ...percentages, fat: -1 } }],
-  ['no percentages', { percentages: undefined }],
-])('%s gives no targets', (_name, assigned: object, place?: { ward?: string; day?: string }) => {
+test.each<{ but: string; assigned?: object; place?: { ward?: string; day?: string } }>([
+  { but: 'of another ward', place: { ward: 'boris' } },
+  { but: 'of another day', place: { day: '2024-03-04' } },
+  { but: 'of a later version', assigned: { version: 2 } },
+  { but: 'that begins later', assigned: { assignment: { ...assignment, effective_day: '2024-03-06' } } },
+  { but: 'of no real day', assigned: { assignment: { ...assignment, effective_day: '2024-02-30' } } },
+  { but: 'without a revision', assigned: { assignment: { ...assignment, revision: 0 } } },
+  { but: 'of 0 g', assigned: { assignment: { ...assignment, daily: { ...daily, fat: 0 } } } },
+  { but: 'with less than nothing eaten', assigned: { percentages: { ...percentages, fat: -1 } } },
+  { but: 'without percentages', assigned: { percentages: undefined } },
+])('an assignment $but gives no targets', ({ assigned = {}, place }) => {
   expect(judge(assigned, place)).toMatchObject({
     targets: null,
     percentages: { kcal: null },

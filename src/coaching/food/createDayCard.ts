@@ -25,6 +25,7 @@ export function createDayCard<Value>(read: () => Promise<Value>, wordFailure: (e
   });
   const loads = createNewestRun();
   let isInView = false;
+  /** As it was when the member left the app. */
   let lastValue: Value | null = null;
 
   /** Afterwards the card shows the message, such as how a save has ended. */
@@ -33,13 +34,13 @@ export function createDayCard<Value>(read: () => Promise<Value>, wordFailure: (e
     store.patch({ isLoading: true });
     try {
       const value = await read();
-      if (!isCurrent()) return;
-      lastValue = value;
-      store.set({ value, message, isOutdated: false, isLoading: false });
+      if (isCurrent()) store.set({ value, message, isOutdated: false, isLoading: false });
     } catch (error) {
       if (!isCurrent()) return;
-      const value = store.get().value ?? (isOutage(error) ? lastValue : null);
-      store.set({ value, message: wordFailure(error), isOutdated: true, isLoading: false });
+      if (!isOutage(error)) lastValue = null;
+      const value = store.get().value ?? lastValue;
+      const failure = [message, wordFailure(error)].filter(Boolean).join(' ');
+      store.set({ value, message: failure, isOutdated: true, isLoading: false });
     }
   }
 
@@ -50,6 +51,7 @@ export function createDayCard<Value>(read: () => Promise<Value>, wordFailure: (e
     const stops = [
       appState.subscribe((isActive) => {
         loads.cancel();
+        lastValue = store.get().value ?? lastValue;
         store.patch({ value: null });
         if (isActive) loadInView();
       }),

@@ -21,10 +21,14 @@ export function createDayEdit<Value, Command extends object, Scope extends strin
   wordFailure,
 }: DayEditRules<Value, Command, Scope>) {
   const busy = createStore(false);
-  const card = createDayCard(async () => {
-    const record = await read();
-    return { record, pending: await slot.pending(owner, ...scope) };
-  }, wordFailure);
+  const readBoth = () =>
+    read().then((record) => slot.pending(owner, ...scope).then((pending) => ({ record, pending })));
+  const card = createDayCard(readBoth, wordFailure);
+
+  function showPending(pending: Command | null) {
+    const { value } = card.get();
+    card.patch({ value: value && { ...value, pending } });
+  }
 
   /** Sends the pending change, or a new one when there is none. True once the service has confirmed it. */
   async function save(command: Command): Promise<boolean> {
@@ -34,13 +38,14 @@ export function createDayEdit<Value, Command extends object, Scope extends strin
     card.patch({ message: '' });
     try {
       await slot.deliver(owner, command, ...scope);
-      if (isSameMember()) await card.load(slot.texts.saved);
-      return isSameMember();
+      if (!isSameMember()) return false;
+      showPending(null);
+      await card.load(slot.texts.saved);
+      return true;
     } catch (error) {
       const pending = await slot.pending(owner, ...scope).catch(() => command);
-      const { value } = card.get();
+      showPending(pending);
       card.patch({
-        value: value && { ...value, pending },
         message: failureText(error, 'Повторите сохранение.'),
         // Refused for good, so what was changed is no longer as shown.
         isOutdated: !pending,

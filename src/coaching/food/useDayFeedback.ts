@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { crypto } from '@/platform/crypto';
 import type { DayFeedbackRecord, FeedbackCommand } from '../clients/createFeedbackClient';
 import type { FeedbackReaction } from '../clients/feedbackReactions';
@@ -5,6 +6,7 @@ import type { WorkspaceReceipt } from '../clients/records/receipts';
 import { createCommandSlot } from '../commands/createCommandSlot';
 import { coachingFeedback } from '../transport/coachingClients';
 import { createDayEdit } from './createDayEdit';
+import { useDayEdit } from './useDayCard';
 
 export interface FeedbackForm {
   reaction: FeedbackReaction;
@@ -21,14 +23,19 @@ const feedbackSlot = createCommandSlot<FeedbackCommand, WorkspaceReceipt, [ward:
   texts: { unreadable: 'Неверный черновик.', saved: 'Сохранено. Подопечный видит обратную связь.' },
 });
 
-export const createDayFeedback = (owner: string, ward: string, day: string) =>
-  createDayEdit({
-    owner,
-    slot: feedbackSlot,
-    scope: [ward, day],
-    read: () => coachingFeedback.read(ward, day),
-    wordFailure: () => 'Обратная связь недоступна. Проверьте доступ и повторите.',
-  });
+/** What was said of the day, and the word on it that waits for an answer. */
+export function useDayFeedback(owner: string, ward: string, day: string) {
+  const [feedback] = useState(() =>
+    createDayEdit({
+      owner,
+      slot: feedbackSlot,
+      scope: [ward, day],
+      read: () => coachingFeedback.read(ward, day),
+      wordFailure: () => 'Обратная связь недоступна. Проверьте доступ и повторите.',
+    }),
+  );
+  return { ...useDayEdit(feedback), load: feedback.card.load, save: feedback.save };
+}
 
 /** Nothing of the form can take the place of what says whose day it is. */
 export const feedbackCommand = (
