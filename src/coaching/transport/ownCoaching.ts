@@ -31,8 +31,9 @@ export const readCoaching = (expectedUser?: string) =>
 /** Reads the owner's programme terms; with a body, accepts them. */
 export const programTermsRequest = (owner: string, body?: object) => send('program-terms', body, owner);
 
-export async function saveCoaching(command: RoleCommand): Promise<CoachingRole> {
-  const userId = await ownIdentity();
+/** A command that has waited names its owner: it may not go out for whoever is signed in by now. */
+export async function saveCoaching(command: RoleCommand, owner?: string): Promise<CoachingRole> {
+  const userId = owner ?? (await ownIdentity());
   if (!userId) throw new Error('Войдите в аккаунт заново.');
   return changeRole(userId, '', command);
 }
