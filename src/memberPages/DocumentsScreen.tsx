@@ -1,10 +1,10 @@
+import { readMoment } from '@/lib/moments';
 import { readTextFields } from '@/lib/read';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
 import { Divider } from '@/ui/Divider';
 import { createMemberRows } from './memberRows';
 import { MemberRowsScreen } from './MemberRowsScreen';
-import { readMoment } from './moments';
 
 export type ConnectionAcceptance = ReturnType<typeof readAcceptance>;
 

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { readMoment } from '@/lib/moments';
 import { formatGrouped } from '@/lib/numbers';
 import { type JsonRecord, readLenientNumber, readTextFields } from '@/lib/read';
 import { AppText } from '@/ui/AppText';
@@ -9,7 +10,6 @@ import { space } from '@/ui/theme';
 import { FilterChips } from './FilterChips';
 import { createMemberRows } from './memberRows';
 import { MemberRowsScreen } from './MemberRowsScreen';
-import { readMoment } from './moments';
 
 export type ConnectionHistoryEntry = ReturnType<typeof readEntry>;
 

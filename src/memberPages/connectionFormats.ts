@@ -1,7 +1,7 @@
+import { readMoment } from '@/lib/moments';
 /** How the service's dates, statuses and quota figures read. None of these fails. */
 import { formatGrouped } from '@/lib/numbers';
 import { readLenientNumber, readRecord, readText } from '@/lib/read';
-import { readMoment } from './moments';
 
 const STATUSES = new Map([
   ['active', 'Активна'],

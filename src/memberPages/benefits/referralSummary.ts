@@ -1,6 +1,6 @@
+import { readMoment } from '@/lib/moments';
 import { formatKopecks } from '@/lib/money';
 import { isFigure, isRecord, readRecord } from '@/lib/read';
-import { readMoment } from '../moments';
 
 /** Amounts in `_minor` are kopecks, shares in `_bps` are hundredths of a percent. */
 export interface ReferralSummary {

@@ -1,6 +1,7 @@
 import { Image } from 'expo-image';
 import { memo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { readMoment } from '@/lib/moments';
 import { formatGrouped } from '@/lib/numbers';
 import { resolveSupplyImageUri } from '@/supply/images/supplyImages';
 import { AppText } from '@/ui/AppText';
@@ -10,7 +11,6 @@ import { Divider } from '@/ui/Divider';
 import { Tappable } from '@/ui/Tappable';
 import { radius, space, surfaces } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
-import { readMoment } from '../moments';
 import {
   cleanPickupTitle,
   getCarrierLogoUrl,

@@ -1,4 +1,4 @@
-import { formatDay, localDayAt } from '@/lib/localDay';
+import { formatDay, localDayAt } from './localDay';
 
 /** A moment as the phone's own calendar and clock show it: "05.03.2026", "09:05" and "09:05:30". */
 export function readMoment(moment: string) {
