@@ -3,12 +3,13 @@ import { HOUR_MS, MINUTE_MS } from '@/lib/clock';
 import { checkScreen } from './support/checks';
 import { expect, test } from './support/journey';
 
-const ENDED = 'Сопровождение сейчас не действует';
-
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const choice = (page: Page, name: string) => page.getByRole('radio', { name, exact: true });
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).tap();
 const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true });
+
+const endNotice = (page: Page) =>
+  page.getByRole('status').filter({ hasText: 'Сопровождение сейчас не действует' });
 
 const coached = {
   Сегодня: (page: Page) => heading(page, 'Питание сегодня'),
@@ -31,11 +32,11 @@ test('whose coaching has ended is told so on each tab, and goes on with a plan o
   await app.toBackground();
   await service.control('POST /__control/coaching/end', { ward: 'ward' });
   await app.toForeground();
-  await expect(page.getByText(ENDED)).toBeVisible();
+  await expect(endNotice(page)).toBeVisible();
   await button(page, 'Продолжить самостоятельно').tap();
-  await expect(page.getByText(ENDED)).toBeHidden();
+  await expect(endNotice(page)).toBeHidden();
   await openTab(page, 'План');
-  await expect(page.getByText(ENDED)).toBeVisible();
+  await expect(endNotice(page)).toBeVisible();
   await checkScreen(page, { inSight: [button(page, 'Открыть самостоятельный план')] });
   await button(page, 'Открыть самостоятельный план').tap();
   await expect(button(page, 'AI план')).toBeVisible();
@@ -67,7 +68,7 @@ test('a coached member who chooses their own view has it on every tab, and after
   const asked = service.requests(DAY).length;
   await openTab(page, 'План');
   await choice(page, 'Тренинг').tap();
-  await expect(page.getByText('Спина и плечи').first()).toBeVisible();
+  await expect(button(page, /Силовая Спина и плечи/)).toBeVisible();
   await openTab(page, 'Прогресс');
   await expect(coached.Прогресс(page)).toBeHidden();
 

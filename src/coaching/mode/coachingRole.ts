@@ -19,7 +19,12 @@ export interface CoachingRole {
   code?: string;
   consent_text: string;
   consent_version: string;
-  program_terms: { required: boolean };
+  program_terms: {
+    /** Whoever becomes a trainer, or sends a package, must accept the present edition first. */
+    required: boolean;
+    published: boolean;
+    accepted: boolean;
+  };
 }
 
 /** What a member's role means for what they see. */

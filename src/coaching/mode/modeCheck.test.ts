@@ -81,6 +81,12 @@ test('a mode that runs out without a connection is confirmed as soon as there is
 });
 
 test('the phone remembers for whom their own screens open without a connection', async () => {
+  network.online = false;
+  const neverHeard = await openScreen();
+  await settle(2000);
+  expect(neverHeard.opensPersonally()).toBe(true);
+  expect([...disk.entries.keys()].join()).not.toContain('coaching');
+  network.online = true;
   expect((await openScreen()).opensPersonally()).toBe(true);
   network.online = false;
   expect((await openScreen()).opensPersonally()).toBe(true);

@@ -6,7 +6,7 @@ import { loadAuthSession, signedInUserId } from '@/lib/session/authSession';
 import { appEvents } from '@/platform/appEvents';
 import { appState } from '@/platform/appState';
 import { coachingModeStore, MODE_VALID_MS, modeFailure, type ModeSource } from './coachingModeStore';
-import { recallOpening, rememberOpening } from './opening';
+import { assumeOwnScreens, recallOpening, rememberOpening } from './opening';
 
 const SIGN_IN_AGAIN = 'Войдите в аккаунт заново.';
 /** Early enough that an open screen isn't locked while its mode is confirmed anew. */
@@ -67,11 +67,14 @@ export function createModeCheck() {
     if (!coachingEnabled) return state.patch({ message: 'Тренерская программа отключена в этой сборке.' });
 
     state.patch({ message: '' });
-    void recallOpening();
+    const recalled = recallOpening();
     try {
       await coachingModeStore.refresh(userId, source, force);
     } catch {
-      const isOvertaken = coachingModeStore.getSnapshot().owner !== userId;
+      await recalled;
+      const { owner, unanswered } = coachingModeStore.getSnapshot();
+      const isOvertaken = owner !== userId;
+      if (!isOvertaken && unanswered) assumeOwnScreens(userId);
       if (mine === newest && isOvertaken) state.patch({ message: 'Аккаунт изменился. Повторите проверку.' });
     }
   }

@@ -8,6 +8,8 @@ interface Opening {
   userId: string;
   /** As the service last confirmed it; unknown to a phone that has never heard. */
   mode: CoachingMode['mode'];
+  /** Nobody has confirmed it. */
+  isAssumed?: boolean;
 }
 
 const kept = createStoredRecord('coachingOpening', {
@@ -36,8 +38,19 @@ export async function recallOpening(): Promise<void> {
   if (!isKnown(userId) && knownUserId() === userId) memberOpening.set({ userId, mode });
 }
 
+/**
+ * A phone that has never heard of a member's mode, and gets no answer, has nothing of a trainer's to show. So it opens
+ * what it can: their own screens.
+ */
+export function assumeOwnScreens(userId: string) {
+  if (isKnown(userId) && memberOpening.get()?.mode === 'unknown') {
+    memberOpening.set({ userId, mode: 'independent', isAssumed: true });
+  }
+}
+
 export function rememberOpening({ userId, mode }: Opening) {
-  if (isKnown(userId) && memberOpening.get()?.mode === mode) return;
+  const known = memberOpening.get();
+  if (known?.userId === userId && known.mode === mode && !known.isAssumed) return;
   memberOpening.set({ userId, mode });
   void kept.write(userId, { mode });
 }
