@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { View } from 'react-native';
 import { clock } from '@/lib/clock';
 import { failureText } from '@/lib/failureText';
@@ -10,6 +10,7 @@ import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
 import { ProgressBar } from '@/ui/ProgressBar';
 import { Tappable } from '@/ui/Tappable';
+import { useLatest } from '@/ui/useLatest';
 import type { ReportCommand } from '../clients/createWorkspaceClient';
 import type { CoachingWorkout } from '../clients/records/coachingWorkout';
 import { useKeptForm } from '../commands/useKeptForm';
@@ -17,7 +18,7 @@ import { EditorAction } from '../kit/EditorAction';
 import { EditorInput } from '../kit/EditorInput';
 import { workoutSummary } from './exerciseSummary';
 import { NativeReportExercise } from './NativeReportExercise';
-import { reportCommand, reportFacts, type SetEdit, setKey } from './reportCommand';
+import { type ExerciseEdits, exerciseFacts, reportCommand, reportFacts, type SetEdit } from './reportCommand';
 import { nativeReportDelivery } from './reportDelivery';
 import { isSameReport, reportPlace, untouchedReport } from './reportEntries';
 import { type RestRequest, WorkoutClock } from './WorkoutClock';
@@ -52,11 +53,17 @@ export function NativeWorkoutReport({ workout, onSaved, onOutdated }: NativeWork
   const noteLabel = isOwnPlan ? 'Комментарий' : 'Комментарий тренеру';
   const { openExercise, isNoteOpen } = view.form;
 
-  function edit(exercise: number, set: number, changes: SetEdit) {
-    const key = setKey(exercise, set);
+  const edit = useLatest((exercise: number, set: number, changes: SetEdit) => {
+    const earlier = form.edits[exercise];
     setStatus('');
-    change({ isSkipped: false, edits: { ...form.edits, [key]: { ...form.edits[key], ...changes } } });
-  }
+    change({
+      isSkipped: false,
+      edits: { ...form.edits, [exercise]: { ...earlier, [set]: { ...earlier?.[set], ...changes } } },
+    });
+  });
+  const toggle = useLatest((exercise: number) =>
+    view.change({ openExercise: exercise === openExercise ? -1 : exercise }),
+  );
 
   async function save(isSkipped: boolean) {
     if (isBusy) return;
@@ -97,17 +104,17 @@ export function NativeWorkoutReport({ workout, onSaved, onOutdated }: NativeWork
         <ProgressBar value={done} max={facts.length} label="Выполнено подходов" />
         {!cancelled && <WorkoutClock storageKey={`coaching.clock.${ward}.${id}`} rest={rest} />}
         <View>
-          {snapshot.map((row, index) => (
-            <NativeReportExercise
+          {snapshot.map((_row, index) => (
+            <ExerciseOfReport
               key={index}
-              row={row}
+              workout={workout}
               index={index}
-              facts={facts.filter((fact) => fact.exercise_index === index)}
-              open={index === openExercise}
-              disabled={isLocked}
-              onToggle={() => view.change({ openExercise: index === openExercise ? -1 : index })}
-              onChange={(set, changes) => edit(index, set, changes)}
-              onRest={(seconds) => setRest({ seconds, event: clock.now() })}
+              edits={form.edits[index]}
+              isOpen={index === openExercise}
+              isLocked={isLocked}
+              onToggle={toggle}
+              onChange={edit}
+              onRest={setRest}
             />
           ))}
         </View>
@@ -154,3 +161,34 @@ export function NativeWorkoutReport({ workout, onSaved, onOutdated }: NativeWork
 
 /** One that an earlier press had stored. What was entered since is still in the form. */
 const EARLIER_SENT_TEXT = 'Отправлен предыдущий отчёт. Новые отметки ещё не отправлены: сохраните ещё раз.';
+
+interface ExerciseOfReportProps {
+  workout: CoachingWorkout;
+  index: number;
+  edits: ExerciseEdits | undefined;
+  isOpen: boolean;
+  isLocked: boolean;
+  onToggle: (exercise: number) => void;
+  onChange: (exercise: number, set: number, changes: SetEdit) => void;
+  onRest: (rest: RestRequest) => void;
+}
+
+/** Draws anew only what its own sets change: a mark has to show at once, however long the workout. */
+const ExerciseOfReport = memo(function ExerciseOfReport(props: ExerciseOfReportProps) {
+  const { workout, index, edits, isOpen, isLocked, onToggle, onChange, onRest } = props;
+  const row = workout.snapshot[index];
+  return (
+    row && (
+      <NativeReportExercise
+        row={row}
+        index={index}
+        facts={exerciseFacts(workout, index, edits)}
+        open={isOpen}
+        disabled={isLocked}
+        onToggle={() => onToggle(index)}
+        onChange={(set, changes) => onChange(index, set, changes)}
+        onRest={(seconds) => onRest({ seconds, event: clock.now() })}
+      />
+    )
+  );
+});

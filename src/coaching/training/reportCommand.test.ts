@@ -1,6 +1,6 @@
 import type { CoachingWorkout, WorkoutSet } from '../clients/records/coachingWorkout';
 import { exerciseSummary, workoutSummary } from './exerciseSummary';
-import { reportCommand, reportFacts, type SetEdits } from './reportCommand';
+import { reportCommand, reportFacts, type ReportEdits } from './reportCommand';
 
 const set = (changes: Partial<WorkoutSet> = {}): WorkoutSet => ({
   reps: 10,
@@ -35,11 +35,11 @@ const reported = workout({
   },
 });
 
-const commandOf = (of: CoachingWorkout, edits: SetEdits, isSkipped?: boolean) =>
+const commandOf = (of: CoachingWorkout, edits: ReportEdits, isSkipped?: boolean) =>
   reportCommand(of, reportFacts(of, edits), 'Готово', 'r1', isSkipped);
 
 test('a done set is reported as planned, over that as reported before, and over both as entered', () => {
-  expect(commandOf(reported, { '0.0': { isDone: true }, '0.1': { load_kg: 42.5, rir: null } })).toEqual({
+  expect(commandOf(reported, { 0: { 0: { isDone: true }, 1: { load_kg: 42.5, rir: null } } })).toEqual({
     kind: 'report',
     request_id: 'r1',
     ward_id: 'anna',
@@ -56,7 +56,7 @@ test('a done set is reported as planned, over that as reported before, and over 
 });
 
 test('only all sets make it complete, none can be sent, and a skipped one has none', () => {
-  const all = { '0.0': { isDone: true }, '0.1': { isDone: true }, '1.0': { isDone: true } };
+  const all = { 0: { 0: { isDone: true }, 1: { isDone: true } }, 1: { 0: { isDone: true } } };
   expect(commandOf(workout(), all)).toMatchObject({ status: 'completed', base_revision: 0 });
   expect(() => commandOf(workout(), {})).toThrow('Отметьте выполненные подходы.');
   expect(commandOf(workout(), all, true)).toMatchObject({ status: 'skipped', sets: [], note: 'Готово' });

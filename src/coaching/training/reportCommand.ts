@@ -9,24 +9,30 @@ export interface ReportFact extends ReportedSet {
 /** What the member has entered for a set. The rest stands as reported, or else as planned. */
 export type SetEdit = Partial<WorkoutSet & Pick<ReportFact, 'isDone'>>;
 
-export type SetEdits = Partial<Record<string, SetEdit>>;
+/** By their places in an exercise. */
+export type ExerciseEdits = Partial<Record<number, SetEdit>>;
+
+/** By the exercises' places in the workout. */
+export type ReportEdits = Partial<Record<number, ExerciseEdits>>;
 
 /** What a report says, as against which state of the workout it is about. */
 export type ReportContent = Pick<ReportCommand, 'status' | 'sets' | 'note'>;
 
-export const setKey = (exerciseIndex: number, setIndex: number) => `${exerciseIndex}.${setIndex}`;
+/** Every planned set of one exercise. */
+export const exerciseFacts = (
+  { snapshot, report }: CoachingWorkout,
+  exercise_index: number,
+  edits: ExerciseEdits = {},
+): ReportFact[] =>
+  (snapshot[exercise_index]?.sets ?? []).map((planned, set_index) => {
+    const isIt = (set: ReportedSet) => set.exercise_index === exercise_index && set.set_index === set_index;
+    const own = report?.sets.find(isIt);
+    return { ...planned, ...own, exercise_index, set_index, isDone: !!own, ...edits[set_index] };
+  });
 
 /** Every planned set, in the workout's order. */
-export function reportFacts({ snapshot, report }: CoachingWorkout, edits: SetEdits = {}): ReportFact[] {
-  const reported = new Map(report?.sets.map((set) => [setKey(set.exercise_index, set.set_index), set]));
-  return snapshot.flatMap(({ sets }, exercise_index) =>
-    sets.map((planned, set_index) => {
-      const key = setKey(exercise_index, set_index);
-      const own = reported.get(key);
-      return { ...planned, ...own, exercise_index, set_index, isDone: own !== undefined, ...edits[key] };
-    }),
-  );
-}
+export const reportFacts = (workout: CoachingWorkout, edits: ReportEdits = {}): ReportFact[] =>
+  workout.snapshot.flatMap((_row, index) => exerciseFacts(workout, index, edits[index]));
 
 export function reportContent(facts: ReportFact[], note: string, isSkipped: boolean): ReportContent {
   if (isSkipped) return { status: 'skipped', sets: [], note };

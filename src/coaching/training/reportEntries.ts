@@ -1,11 +1,11 @@
 import type { ReportCommand } from '../clients/createWorkspaceClient';
 import type { CoachingWorkout } from '../clients/records/coachingWorkout';
 import { enteredIn, forgetForm, type FormPlace, keepForm } from '../commands/keptForms';
-import { type ReportContent, reportContent, reportFacts, type SetEdits, setKey } from './reportCommand';
+import { type ReportContent, reportContent, reportFacts, type ReportEdits } from './reportCommand';
 
 /** What the member has entered about a workout and the service hasn't confirmed. */
 export interface ReportEntries {
-  edits: SetEdits;
+  edits: ReportEdits;
   note: string;
   /** Was the last thing they said. */
   isSkipped: boolean;
@@ -46,9 +46,9 @@ export function restoreEntries(workout: CoachingWorkout, refused: ReportCommand)
   const place = reportPlace(workout);
   if (enteredIn(place) || refused.workout_revision !== workout.revision) return;
   const { sets, note } = refused;
-  const edits = sets.map(({ exercise_index, set_index, ...values }) => [
-    setKey(exercise_index, set_index),
-    { ...values, isDone: true },
-  ]);
-  keepForm(place, { edits: Object.fromEntries(edits), note } satisfies Partial<ReportEntries>);
+  const edits: ReportEdits = {};
+  for (const { exercise_index: exercise, set_index: set, ...values } of sets) {
+    edits[exercise] = { ...edits[exercise], [set]: { ...values, isDone: true } };
+  }
+  keepForm(place, { edits, note } satisfies Partial<ReportEntries>);
 }
