@@ -1,5 +1,5 @@
-import { readMoment } from '@/lib/moments';
 /** How the service's dates, statuses and quota figures read. None of these fails. */
+import { readMoment } from '@/lib/moments';
 import { formatGrouped } from '@/lib/numbers';
 import { readLenientNumber, readRecord, readText } from '@/lib/read';
 

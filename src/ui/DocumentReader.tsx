@@ -84,6 +84,18 @@ export function DocumentText({
   );
 }
 
+/** For a short text within a page, which scrolls with it. */
+export const DocumentPassage = ({
+  text,
+  selectable = false,
+}: Pick<DocumentTextProps, 'text' | 'selectable'>) => (
+  <View>
+    {documentBlocks(text).map((block, index) => (
+      <Block key={index} block={block} selectable={selectable} />
+    ))}
+  </View>
+);
+
 /** In Russian a line never begins with a dash. */
 const withBoundDashes = (text: string) => text.replaceAll(' —', '\u00A0—');
 

@@ -1,5 +1,5 @@
-import { readMoment } from '@/lib/moments';
 import { formatKopecks } from '@/lib/money';
+import { readMoment } from '@/lib/moments';
 import { isFigure, isRecord, readRecord } from '@/lib/read';
 
 /** Amounts in `_minor` are kopecks, shares in `_bps` are hundredths of a percent. */
