@@ -21,8 +21,17 @@ function answerAlert(stage: Stage, isAgreed: boolean): boolean {
   const alert = alerts.current();
   const button = alert?.buttons.at(isAgreed ? -1 : 0);
   if (!alert || !button) return false;
+  const [, sumRub] = /^Оплатить ([\d.]+) ₽$/.exec(button.text) ?? [];
+  stage.agreed.minor = sumRub ? Math.round(Number(sumRub) * 100) : null;
   alerts.answer(alert, button);
   return true;
+}
+
+/** Tells whether there was anything to press. */
+function pressMain(stage: Stage): boolean {
+  if (answerAlert(stage, true)) return true;
+  stage.agreed.minor = null;
+  return stage.screen()?.main() ?? false;
 }
 
 function atBank({ service, paymentAt }: Stage, choice: 'paid' | 'cancelled', link: string | undefined) {
@@ -37,7 +46,7 @@ function perform(stage: Stage, who: () => Who, action: Action): unknown {
     case 'open':
       return stage.open(action.order);
     case 'main':
-      return answerAlert(stage, true) || screen?.main();
+      return pressMain(stage);
     case 'decline':
       return answerAlert(stage, false);
     case 'apply':
@@ -51,7 +60,7 @@ function perform(stage: Stage, who: () => Who, action: Action): unknown {
     case 'recipient':
       return screen?.recipient(action.isWhole);
     case 'code':
-      return screen?.code(action.text);
+      return screen?.code(action.text, action.isApplied);
     case 'bank':
       bankOf(service.world).reportsAfterMs = (action.reportsAfterS ?? Infinity) * SECOND_MS;
       return atBank(stage, action.choice, otherApps.opened.at(-1 - action.link));
@@ -87,10 +96,11 @@ const timesPaid = ({ service }: Stage, enrollmentId: string) =>
 
 async function checkShownAsPaid(stage: Stage) {
   const screen = stage.screen();
+  while (answerAlert(stage, false));
   if (screen?.isInTheDark()) {
     // A code that was typed and not applied holds the payment up.
     if (screen.remove()) await stage.live(SECOND_MS);
-    if (screen.main() || screen.requote()) await stage.live(10 * SECOND_MS);
+    if (pressMain(stage) || screen.requote()) await stage.live(10 * SECOND_MS);
   }
   const isRight = !screen || screen.isPaid() || timesPaid(stage, screen.enrollmentId) === 0;
   ensure(isRight, 'What is paid does not show as paid', screen?.describe());
@@ -127,7 +137,7 @@ async function leadOn(stage: Stage, who: Who): Promise<string> {
       if (isRefused) refusals += 1;
       const isWayOut = refusals > 1 && (screen.cancel() || screen.remove());
       if (isWayOut) refusals = 0;
-      if (!isWayOut && !screen.main() && !screen.requote() && !screen.remove()) {
+      if (!isWayOut && !pressMain(stage) && !screen.requote() && !screen.remove()) {
         // The member is told to begin anew, and the button beside it leads there.
         if (/нов(ую|ом) /.test(screen.error())) return 'needs a new order';
         ensure(press < MOST_PRESSES - 1, 'Nothing can be pressed', screen.describe());

@@ -106,10 +106,12 @@ export function openScreen(app: App, enrollmentId: string) {
       if (cart && !app.cartSteps(cart.get()).isLocked && !cart.get().acting) cart.onRecipient(recipient);
       if (!cart && order() && !confirmation.get().paying) confirmation.changeRecipient(recipient);
     },
-    code(text: string) {
+    code(text: string, isApplied: boolean) {
       const { busy, locked } = confirmation.promotion.get();
-      if (cart) cart.setCode(text);
-      else if (order() && !busy && !locked && !confirmation.get().paying) confirmation.promotion.type(text);
+      if (cart) return cart.setCode(text);
+      if (!order() || busy || locked || confirmation.get().paying) return;
+      confirmation.promotion.type(text);
+      if (text && isApplied) void confirmation.promotion.apply(text);
     },
     apply() {
       const { busy, text } = confirmation.promotion.get();

@@ -45,6 +45,8 @@ export function createStage(seed: number) {
   const service = startService();
   const phone = createPhone(seed);
   const problems: string[] = [];
+  /** The sum named by the question that the member has just said yes to. */
+  const agreed = { minor: null as number | null };
   /** The orders whose screen has been opened. */
   const visited = new Set<string>();
 
@@ -85,6 +87,7 @@ export function createStage(seed: number) {
     const charged = paymentAt(link)?.amountMinor;
     const shown = screen?.totalMinor();
     if (charged !== shown) problems.push(`${charged} is charged where ${shown} is shown`);
+    if (charged !== (agreed.minor ?? charged)) problems.push(`${charged} is charged, not ${agreed.minor}`);
     return true;
   };
 
@@ -116,6 +119,7 @@ export function createStage(seed: number) {
     phone,
     enrollments,
     problems,
+    agreed,
     visited,
     paymentAt,
     start,

@@ -16,7 +16,7 @@ export type Action =
   | { do: 'main' }
   | { do: 'decline' | 'apply' | 'remove' | 'check' | 'cancel' | 'requote' }
   | { do: 'quantity'; by: 1 | -1 }
-  | { do: 'code'; text: string }
+  | { do: 'code'; text: string; isApplied: boolean }
   /** Half a phone number, or the whole one. */
   | { do: 'recipient'; isWhole: boolean }
   /** At the bank's page, of the last link or the one before. The bank tells the service later, or never. */
@@ -52,7 +52,11 @@ const action: fc.Arbitrary<Action> = fc.oneof(
   weighted(2, { do: oneOf('open'), order: oneOf(...ORDERS) }),
   weighted(6, { do: oneOf('decline', 'apply', 'apply', 'remove', 'check', 'cancel', 'requote') }),
   weighted(3, { do: oneOf('quantity'), by: oneOf(1, 1, -1) }),
-  weighted(3, { do: oneOf('code'), text: oneOf('VELMO10', 'minus300 ', 'SUMMER24', '') }),
+  weighted(5, {
+    do: oneOf('code'),
+    text: oneOf('VELMO10', 'VELMO10', 'minus300 ', 'SUMMER24', ''),
+    isApplied: oneOf(true, true, false),
+  }),
   weighted(2, { do: oneOf('recipient'), isWhole: fc.boolean() }),
   weighted(10, {
     do: oneOf('bank'),
@@ -60,7 +64,7 @@ const action: fc.Arbitrary<Action> = fc.oneof(
     link: oneOf(0, 0, 1),
     reportsAfterS: oneOf(0, 12, 600, null),
   }),
-  weighted(2, { do: oneOf('fee'), rub: oneOf(150, 250, 350) }),
+  weighted(4, { do: oneOf('fee'), rub: oneOf(150, 250, 350) }),
   weighted(2, { do: oneOf('runOut'), what: oneOf('quotes', 'orders') }),
   weighted(3, { do: oneOf('away', 'back', 'back') }),
   weighted(2, { do: oneOf('signIn'), who: oneOf(...MEMBERS) }),
