@@ -129,6 +129,7 @@ const table = {
   workoutClocks: { until: 'erasure', keys: ['coaching.clock.*'] },
   // What a trainer is still writing, for as long as it takes.
   workoutDrafts: { until: 'erasure', keys: ['coaching.draft.v1.*'] },
+  trainerCardDraft: { until: 'erasure', keys: ['coaching.directory.profile.draft.v1:*'] },
   coachingViews: { until: 'erasure', keys: ['coaching-view:v1:*'] },
   secureCoachingQueues: {
     until: 'erasure',

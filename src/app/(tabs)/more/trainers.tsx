@@ -1,12 +1,13 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { useLocalSearchParams } from 'expo-router';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+const TrainerDirectoryScreen = lazyScreen(
+  () => import('@/trainer/directory/TrainerDirectoryScreen'),
+  'TrainerDirectoryScreen',
+  { title: 'Рейтинг тренеров', back: '/(tabs)' },
+);
 
 export default function TrainerDirectoryRoute() {
-  return (
-    <ComingSoonScreen
-      title="Рейтинг тренеров"
-      icon="star-circle-outline"
-      text="Здесь можно будет выбрать тренера по отзывам и результатам."
-      back="/(tabs)"
-    />
-  );
+  const { inbox, inquiry } = useLocalSearchParams();
+  return <TrainerDirectoryScreen inbox={inbox} inquiry={inquiry} />;
 }

@@ -1,0 +1,292 @@
+import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { EditorAction } from '@/coaching/kit/EditorAction';
+import { appState } from '@/platform/appState';
+import { AppText } from '@/ui/AppText';
+import { Body } from '@/ui/Body';
+import { BodyScannerVisibility } from '@/ui/bodyMap/useBodyScanner';
+import { goBack } from '@/ui/goBack';
+import { Loading } from '@/ui/Loading';
+import { Notice } from '@/ui/Notice';
+import { ProfileSidePanel } from '@/ui/ProfileSidePanel';
+import { Screen } from '@/ui/Screen';
+import { space } from '@/ui/theme';
+import { useClosingPanel } from '@/ui/useClosingPanel';
+import { useLargeText } from '@/ui/useLargeText';
+import { useShortScreen } from '@/ui/useShortScreen';
+import { createDirectory, type Directory as DirectoryStore, type DirectoryPanel } from './createDirectory';
+import { DirectoryFilters } from './DirectoryFilters';
+import { DirectoryInbox } from './DirectoryInbox';
+import { DirectoryInquiryForm } from './DirectoryInquiryForm';
+import { DirectoryOrbit } from './DirectoryOrbit';
+import { DirectoryProfileForm } from './DirectoryProfileForm';
+import { narrows } from './directoryFilter';
+import { DirectorySuccessForm } from './DirectorySuccessForm';
+import { OwnActions } from './OwnActions';
+import { TrainerPage } from './TrainerPage';
+import { TrainerRow } from './TrainerRow';
+
+interface DirectoryProps {
+  owner: string;
+  /** Whether the screen may be used now. While it may not, all that is open in it stays. */
+  isActive: boolean;
+  /** Has the access checked. */
+  onCheck: () => void;
+  /** Why it may not be used, when that is known. */
+  accessMessage: string;
+  opensInbox: boolean;
+  /** An inquiry that the inbox is opened for. */
+  inquiry: string;
+}
+
+const TITLES: Record<DirectoryPanel, string> = {
+  trainer: 'Карточка тренера',
+  profile: 'Моя карточка',
+  success: 'Мой результат',
+  request: 'Сопровождение',
+  inbox: 'Запросы',
+  terms: 'Условия раздела',
+};
+
+/** The directory of trainers, for one member. Give it a key made of the owner. */
+export function Directory({ owner, isActive, onCheck, accessMessage, opensInbox, inquiry }: DirectoryProps) {
+  const [directory] = useState(() => createDirectory(owner, opensInbox ? 'inbox' : null));
+  const state = useSyncExternalStore(directory.subscribe, directory.get);
+  const { panel } = state;
+  const { shown, onClosed } = useClosingPanel(panel);
+
+  useEffect(() => {
+    directory.load();
+    return appState.onConnectionBack(() => directory.get().list ?? directory.load());
+  }, [directory]);
+  useEffect(() => {
+    if (opensInbox) directory.open('inbox');
+  }, [directory, opensInbox, inquiry]);
+  useEffect(() => {
+    if (isActive) directory.refreshCount();
+  }, [directory, isActive]);
+
+  return (
+    <>
+      <BodyScannerVisibility value={panel === null}>
+        <TrainerList owner={owner} directory={directory} />
+      </BodyScannerVisibility>
+      <ProfileSidePanel
+        open={panel !== null}
+        scroll={false}
+        eyebrow="ТРЕНЕРЫ"
+        title={shown ? TITLES[shown] : ''}
+        onClose={directory.close}
+        onClosed={onClosed}
+      >
+        <View style={styles.page}>
+          <View aria-hidden={!isActive} style={[styles.page, !isActive && styles.hidden]}>
+            {shown && (
+              <PanelContent
+                owner={owner}
+                directory={directory}
+                panel={shown}
+                isInboxActive={isActive && panel === 'inbox'}
+                inquiry={inquiry}
+                onConnected={onCheck}
+              />
+            )}
+          </View>
+          {!isActive && (
+            <View style={styles.cover}>
+              <AppText tone="soft" centered>
+                {accessMessage || 'Проверяем доступ. Черновик карточки сохранён.'}
+              </AppText>
+              <EditorAction label="Повторить проверку" onPress={onCheck} />
+            </View>
+          )}
+        </View>
+      </ProfileSidePanel>
+    </>
+  );
+}
+
+function TrainerList({ owner, directory }: { owner: string; directory: DirectoryStore }) {
+  const { mine, list, filter, busy, message, hasPending } = useSyncExternalStore(
+    directory.subscribe,
+    directory.get,
+  );
+  const next = list?.next_offset ?? null;
+  const isBlocked = !!mine?.blocked;
+  return (
+    <Screen
+      title="Рейтинг тренеров"
+      onBack={() => goBack('/(tabs)')}
+      refresh={{ refreshing: busy && list !== null, onRefresh: directory.load }}
+    >
+      <Opening />
+      {!!message && (
+        <Notice
+          kind="warning"
+          text={message}
+          action={list ? undefined : { label: 'Повторить', onPress: directory.load }}
+        />
+      )}
+      {isBlocked && (
+        <AppText tone="soft">
+          Тренерский раздел ограничен. Приложение и ваш пай остаются доступны. Свои публикации можно убрать.
+        </AppText>
+      )}
+      {hasPending && (
+        <EditorAction label="Проверить предыдущий запрос" disabled={busy} onPress={directory.replay} />
+      )}
+      {mine && <OwnActions mine={mine} directory={directory} />}
+      {!isBlocked && <DirectoryFilters filter={filter} onChange={directory.applyFilter} />}
+      {!list && busy && <Loading text="Загружаем тренеров" />}
+      {list?.items.length === 0 && !isBlocked && (
+        <AppText tone="soft">
+          {narrows(filter)
+            ? 'По выбранным условиям тренеров не найдено. Попробуйте изменить фильтры.'
+            : 'Тренеры ещё не опубликовали карточки. Здесь появятся добровольно опубликованные профили.'}
+        </AppText>
+      )}
+      {list?.items.map((trainer) => (
+        <TrainerRow
+          key={trainer.trainer_id}
+          owner={owner}
+          trainer={trainer}
+          disabled={busy}
+          onPress={() => directory.openTrainer(trainer.trainer_id)}
+        />
+      ))}
+      {next !== null && (
+        <EditorAction label="Следующие тренеры" disabled={busy} onPress={() => directory.load(next)} />
+      )}
+      <EditorAction
+        variant="quiet"
+        label="К началу рейтинга"
+        disabled={busy}
+        onPress={() => directory.load()}
+      />
+      <AppText variant="small" tone="muted">
+        Тренеры работают самостоятельно. Сопровождение и финансовые условия согласуются вне Velmo.
+      </AppText>
+      <EditorAction variant="quiet" label="Условия раздела" onPress={() => directory.open('terms')} />
+    </Screen>
+  );
+}
+
+/** On a low phone, and with large text, the trainers need the emblem's room. */
+function Opening() {
+  const isTight = [useShortScreen(), useLargeText()].includes(true);
+  return (
+    <View style={styles.opening}>
+      <View style={styles.words}>
+        <AppText variant="subheading" role="heading" aria-level={2}>
+          Найдите своего тренера
+        </AppText>
+        <AppText variant="small" tone="muted">
+          Отзывы реальных подопечных · результаты, которыми они решили поделиться
+        </AppText>
+      </View>
+      {!isTight && <DirectoryOrbit />}
+    </View>
+  );
+}
+
+interface PanelContentProps {
+  owner: string;
+  directory: DirectoryStore;
+  panel: DirectoryPanel;
+  isInboxActive: boolean;
+  inquiry: string;
+  onConnected: () => void;
+}
+
+function PanelContent({
+  owner,
+  directory,
+  panel,
+  isInboxActive,
+  inquiry,
+  onConnected,
+}: PanelContentProps): ReactNode {
+  const { mine, trainer, success, busy, message } = directory.get();
+  switch (panel) {
+    case 'trainer':
+      return (
+        trainer && (
+          <TrainerPage
+            key={trainer.profile.trainer_id}
+            owner={owner}
+            page={trainer}
+            busy={busy}
+            message={message}
+            onAsk={() => directory.open('request')}
+            onConnected={onConnected}
+            onShowResults={(offset) => directory.openTrainer(trainer.profile.trainer_id, offset)}
+          />
+        )
+      );
+    case 'profile':
+      return (
+        mine && (
+          <DirectoryProfileForm
+            owner={owner}
+            mine={mine}
+            onSaved={() => directory.finish(null)}
+            onInbox={() => directory.open('inbox')}
+          />
+        )
+      );
+    case 'success':
+      return (
+        mine && (
+          <DirectorySuccessForm
+            key={success?.publication_id ?? 'new'}
+            owner={owner}
+            mine={mine}
+            success={success}
+            onSaved={() => directory.finish(null)}
+          />
+        )
+      );
+    case 'request':
+      return (
+        trainer && (
+          <DirectoryInquiryForm
+            owner={owner}
+            trainerId={trainer.profile.trainer_id}
+            terms={trainer.terms}
+            onSaved={() => directory.finish('inbox')}
+          />
+        )
+      );
+    case 'inbox':
+      return (
+        <DirectoryInbox
+          owner={owner}
+          active={isInboxActive}
+          selected={inquiry}
+          onCount={directory.setPendingCount}
+        />
+      );
+    case 'terms':
+      return (
+        <Body bottomInset={0}>
+          <AppText selectable tone="soft" style={styles.terms}>
+            {mine?.terms || 'Не удалось загрузить условия. Обновите экран.'}
+          </AppText>
+        </Body>
+      );
+  }
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  hidden: { opacity: 0, pointerEvents: 'none' },
+  cover: {
+    ...StyleSheet.absoluteFill,
+    justifyContent: 'center',
+    gap: space.lg,
+    padding: space.xl,
+  },
+  opening: { flexDirection: 'row', alignItems: 'center', gap: space.md },
+  words: { flex: 1, gap: space.xxs },
+  terms: { lineHeight: 24 },
+});

@@ -1,0 +1,61 @@
+import { StyleSheet, View } from 'react-native';
+import { EditorAction } from '@/coaching/kit/EditorAction';
+import { useCoachingMode } from '@/coaching/mode/useCoachingMode';
+import { addressId, addressText } from '@/lib/addressValues';
+import { AppText } from '@/ui/AppText';
+import { goBack } from '@/ui/goBack';
+import { Screen } from '@/ui/Screen';
+import { useLasting } from '@/ui/useLasting';
+import { Directory } from './Directory';
+
+/** A check that is over sooner goes unnoticed. */
+const UNNOTICED_MS = 300;
+
+interface TrainerDirectoryScreenProps {
+  /** "1" opens the member's requests. */
+  inbox?: unknown;
+  /** The id of the one to show first. */
+  inquiry?: unknown;
+}
+
+export function TrainerDirectoryScreen({ inbox, inquiry }: TrainerDirectoryScreenProps) {
+  const { cachedState: role, usable, message, refresh } = useCoachingMode();
+  const isNoticed = useLasting(!usable, UNNOTICED_MS);
+  const check = () => void refresh();
+  return (
+    <View style={styles.page}>
+      {role && (
+        // Kept while the access is in doubt, with all that was opened and typed.
+        <View key={role.user_id} aria-hidden={!usable} style={[styles.page, !usable && styles.hidden]}>
+          <Directory
+            owner={role.user_id}
+            isActive={usable}
+            onCheck={check}
+            accessMessage={message}
+            opensInbox={addressText(inbox) === '1'}
+            inquiry={addressId(inquiry)}
+          />
+        </View>
+      )}
+      {!usable && (
+        <View style={StyleSheet.absoluteFill}>
+          <Screen title="Рейтинг тренеров" onBack={() => goBack('/(tabs)')}>
+            {(isNoticed || !!message) && (
+              <>
+                <AppText tone="soft" aria-live="polite">
+                  {message || 'Проверяем доступ…'}
+                </AppText>
+                <EditorAction label="Проверить доступ" onPress={check} />
+              </>
+            )}
+          </Screen>
+        </View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  hidden: { opacity: 0, pointerEvents: 'none' },
+});

@@ -1,0 +1,141 @@
+import { createStore } from '@/lib/createStore';
+import { failureText } from '@/lib/failureText';
+import { createNewestRun } from '@/lib/newestRun';
+import { directoryClient } from './directoryClient';
+import { defaultDirectoryFilter, type DirectoryFilter } from './directoryFilter';
+import {
+  type DirectoryMine,
+  type DirectoryPage,
+  type DirectorySuccess,
+  type DirectoryTrainerPage,
+  EMPTY_PAGE,
+} from './directoryRecords';
+import { mutateDirectory, pendingDirectory } from './mutateDirectory';
+
+export type DirectoryPanel = 'trainer' | 'profile' | 'success' | 'request' | 'inbox' | 'terms';
+
+export interface DirectoryState {
+  mine: DirectoryMine | null;
+  /** One page at a time. */
+  list: DirectoryPage | null;
+  filter: DirectoryFilter;
+  /** The one looked at last. */
+  trainer: DirectoryTrainerPage | null;
+  panel: DirectoryPanel | null;
+  /** The publication that is being changed, null for a new one. */
+  success: DirectorySuccess | null;
+  busy: boolean;
+  message: string;
+  /** A change waits to be sent again. */
+  hasPending: boolean;
+}
+
+/** The directory as one member sees it, and what they have opened in it. */
+export function createDirectory(owner: string, panel: DirectoryPanel | null = null) {
+  const store = createStore<DirectoryState>({
+    mine: null,
+    list: null,
+    filter: defaultDirectoryFilter,
+    trainer: null,
+    panel,
+    success: null,
+    busy: false,
+    message: '',
+    hasPending: false,
+  });
+  /** Of the list and of a trainer's page. */
+  const loads = createNewestRun();
+
+  async function latest(work: (isCurrent: () => boolean) => Promise<void>, failure: string) {
+    const { isCurrent } = loads.begin();
+    store.patch({ busy: true, message: '' });
+    try {
+      await work(isCurrent);
+    } catch (error) {
+      if (isCurrent()) store.patch({ message: failureText(error, failure) });
+    } finally {
+      if (isCurrent()) store.patch({ busy: false });
+    }
+  }
+
+  const load = (offset = 0) =>
+    latest(async (isCurrent) => {
+      const { filter } = store.get();
+      const mine = await directoryClient.mine(owner);
+      if (!isCurrent()) return;
+      store.patch({ mine });
+      const list = mine.blocked ? EMPTY_PAGE : await directoryClient.trainers(owner, filter, offset);
+      const hasPending = (await pendingDirectory(owner)) !== null;
+      if (isCurrent()) store.patch({ list, hasPending });
+    }, 'Не удалось загрузить рейтинг.');
+
+  const openTrainer = (trainerId: string, offset = 0) =>
+    latest(async (isCurrent) => {
+      const trainer = await directoryClient.trainer(owner, trainerId, offset);
+      if (isCurrent()) store.patch({ trainer, panel: 'trainer' });
+    }, 'Карточка недоступна.');
+
+  function applyFilter(filter: DirectoryFilter) {
+    store.patch({ filter, list: null });
+    void load();
+  }
+
+  const readSlot = () =>
+    pendingDirectory(owner).then(
+      (waiting) => store.patch({ hasPending: waiting !== null }),
+      () => {},
+    );
+
+  async function replay() {
+    if (store.get().busy) return;
+    store.patch({ busy: true, message: '' });
+    try {
+      const waiting = await pendingDirectory(owner);
+      await mutateDirectory(owner);
+      store.patch({ panel: waiting?.path === '/inquiries' ? 'inbox' : null });
+      await load();
+    } catch (error) {
+      store.patch({ message: failureText(error, 'Результат не подтверждён.') });
+      await readSlot();
+    } finally {
+      store.patch({ busy: false });
+    }
+  }
+
+  const open = (next: DirectoryPanel) => store.patch({ panel: next });
+
+  function close() {
+    store.patch({ panel: null });
+    void readSlot();
+  }
+
+  function setPendingCount(count: number) {
+    const { mine } = store.get();
+    if (mine) store.patch({ mine: { ...mine, pending_inquiries: count } });
+  }
+
+  return {
+    get: store.get,
+    subscribe: store.subscribe,
+    load: (offset?: number) => void load(offset),
+    openTrainer: (trainerId: string, offset?: number) => void openTrainer(trainerId, offset),
+    applyFilter,
+    replay: () => void replay(),
+    open,
+    openSuccess: (success: DirectorySuccess | null) => store.patch({ success, panel: 'success' }),
+    close,
+    /** After a change of the member's own was confirmed. */
+    finish(next: DirectoryPanel | null) {
+      store.patch({ panel: next });
+      void load();
+    },
+    setPendingCount,
+    refreshCount: () =>
+      void directoryClient.mine(owner).then(
+        ({ pending_inquiries }) => setPendingCount(pending_inquiries),
+        () => {},
+      ),
+  };
+}
+
+export type Directory = ReturnType<typeof createDirectory>;

@@ -1,0 +1,30 @@
+import { useRef, useState } from 'react';
+import { failureText } from '@/lib/failureText';
+import { mutateDirectory } from './mutateDirectory';
+
+/** For a form that sends one change at a time. `send` tells whether the service has confirmed it. */
+export function useDirectorySend(owner: string, failure: string) {
+  const [state, setState] = useState({ busy: false, message: '' });
+  const isSending = useRef(false);
+
+  async function send(
+    ...[path, body]: Parameters<typeof mutateDirectory> extends [string, ...infer Rest] ? Rest : never
+  ) {
+    if (isSending.current) return false;
+    isSending.current = true;
+    setState({ busy: true, message: '' });
+    let message = '';
+    try {
+      await mutateDirectory(owner, path, body);
+      return true;
+    } catch (error) {
+      message = failureText(error, failure);
+      return false;
+    } finally {
+      isSending.current = false;
+      setState({ busy: false, message });
+    }
+  }
+
+  return { ...state, send };
+}
