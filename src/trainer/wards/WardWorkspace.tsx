@@ -1,0 +1,70 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { editorStyle } from '@/coaching/kit/editorStyle';
+import { Loading } from '@/ui/Loading';
+import { Notice } from '@/ui/Notice';
+import type { Refresh } from '@/ui/PullToRefresh';
+import { Screen } from '@/ui/Screen';
+import { useLasting } from '@/ui/useLasting';
+import type { OpenWard, WardDirectory, WardDirectoryState } from './createWardDirectory';
+import { NativeWardProfile } from './NativeWardProfile';
+import { NativeWorkoutManager } from './NativeWorkoutManager';
+import { wardName, wardTitle } from './wardTitle';
+
+interface WardWorkspaceProps {
+  owner: string;
+  ward: OpenWard;
+  state: WardDirectoryState;
+  directory: WardDirectory;
+  refresh?: Refresh;
+}
+
+/** By then the ward's name has scrolled away. */
+const NAME_HEIGHT = 56;
+
+export function WardWorkspace({ owner, ward, state, directory, refresh }: WardWorkspaceProps) {
+  const { card, detail, profile, isReady } = ward;
+  const { day, message } = state;
+  const [isNameAway, setNameAway] = useState(false);
+  const isSlow = useLasting(!isReady && !message);
+  return (
+    <Screen
+      title={isNameAway ? wardName(card) : 'Подопечные'}
+      onBack={directory.closeWard}
+      refresh={refresh}
+      onScroll={({ nativeEvent }) => setNameAway(nativeEvent.contentOffset.y > NAME_HEIGHT)}
+    >
+      {isSlow && <Loading text="Проверяем доступ к подопечному…" />}
+      {!!message && (
+        <Notice
+          kind="warning"
+          text={message}
+          action={{ label: 'Повторить проверку', onPress: directory.refresh }}
+        />
+      )}
+      <View aria-hidden={!isReady} style={[editorStyle.section, !isReady && styles.hidden]}>
+        {detail && (
+          <NativeWardProfile
+            key={`${card.user_id} ${detail.alias_revision}`}
+            owner={owner}
+            detail={detail}
+            profile={profile}
+            revision={card.revision}
+            title={wardTitle(card)}
+            onSaved={directory.refresh}
+            onRemoved={() => directory.removeWard(card.user_id)}
+          />
+        )}
+        <NativeWorkoutManager
+          key={card.user_id}
+          owner={owner}
+          ward={card.user_id}
+          initialDay={day}
+          hidden={!isReady}
+        />
+      </View>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ hidden: { opacity: 0, pointerEvents: 'none' } });

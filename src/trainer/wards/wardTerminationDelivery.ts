@@ -1,0 +1,42 @@
+import { createCommandSlot } from '@/coaching/commands/createCommandSlot';
+import type { CoachingRole } from '@/coaching/mode/coachingRole';
+import { removeCoachingWard, type WardTerminationCommand } from '@/coaching/transport/ownCoaching';
+import { readRecord, readText } from '@/lib/read';
+import { crypto } from '@/platform/crypto';
+
+export const REASON_LENGTH = 500;
+const SHORTEST_REASON = 3;
+
+export const isReason = (text: string) => text.trim().length >= SHORTEST_REASON;
+
+export const wardTerminationDelivery = createCommandSlot<
+  WardTerminationCommand,
+  CoachingRole,
+  [ward: string]
+>({
+  key: 'coaching.end.pending.v1.',
+  maxChars: 2000,
+  isSound: ({ action, request_id, base_revision, reason }) =>
+    action === 'disconnect' &&
+    typeof request_id === 'string' &&
+    Number.isSafeInteger(base_revision) &&
+    Number(base_revision) >= 0 &&
+    isReason(readText(reason)) &&
+    readText(reason).length <= REASON_LENGTH,
+  finalStatuses: [400, 401, 403, 404, 409, 412, 422],
+  async send(command, owner, ward) {
+    const role = await removeCoachingWard(ward, command, owner);
+    if (readRecord(role).user_id !== owner || !Number.isInteger(role.revision)) {
+      throw new Error('Результат не подтверждён. Повторите тот же запрос.');
+    }
+    return role;
+  },
+  texts: { busy: 'Подтверждение уже выполняется.', unreadable: 'Некорректное сохранённое действие.' },
+});
+
+export const terminationCommand = (revision: number, reason: string): WardTerminationCommand => ({
+  action: 'disconnect',
+  request_id: crypto.randomUuid(),
+  base_revision: revision,
+  reason: reason.trim(),
+});
