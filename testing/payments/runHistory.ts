@@ -98,7 +98,8 @@ async function checkShownAsPaid(stage: Stage) {
   const screen = stage.screen();
   while (answerAlert(stage, false));
   if (screen?.isInTheDark()) {
-    // A code that was typed and not applied holds the payment up.
+    // Half a phone number, or a code that was typed and not applied, holds the payment up.
+    screen.recipient(true);
     if (screen.remove()) await stage.live(SECOND_MS);
     if (pressMain(stage) || screen.requote()) await stage.live(10 * SECOND_MS);
   }
