@@ -1,12 +1,12 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { useLocalSearchParams } from 'expo-router';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+const CoachingPhotoReport = lazyScreen(
+  () => import('@/trainer/screen/CoachingPhotoReport'),
+  'CoachingPhotoReport',
+  { title: 'Фотоотчёты подопечного' },
+);
 
 export default function CoachingPhotoReportRoute() {
-  return (
-    <ComingSoonScreen
-      title="Фотоотчёты"
-      icon="camera-outline"
-      text="Здесь будут фотоотчёты подопечного."
-      back="/(tabs)"
-    />
-  );
+  return <CoachingPhotoReport ward={useLocalSearchParams().ward} />;
 }

@@ -1,12 +1,10 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+const CoachingScreen = lazyScreen(() => import('@/trainer/screen/CoachingScreen'), 'CoachingScreen', {
+  title: 'Тренерская',
+  back: '/(tabs)',
+});
 
 export default function CoachingRoute() {
-  return (
-    <ComingSoonScreen
-      title="Тренерская"
-      icon="dumbbell"
-      text="Здесь будет работа с тренером и подопечными."
-      back="/(tabs)"
-    />
-  );
+  return <CoachingScreen />;
 }

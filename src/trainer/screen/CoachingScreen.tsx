@@ -1,0 +1,169 @@
+import { router } from 'expo-router';
+import { type ReactNode, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { EditorAction } from '@/coaching/kit/EditorAction';
+import type { CoachingRole } from '@/coaching/mode/coachingRole';
+import { useCoachingMode } from '@/coaching/mode/useCoachingMode';
+import { NativeWorkouts } from '@/coaching/training/NativeWorkouts';
+import { AppText } from '@/ui/AppText';
+import { goBack } from '@/ui/goBack';
+import { Loading } from '@/ui/Loading';
+import { Notice } from '@/ui/Notice';
+import type { Refresh } from '@/ui/PullToRefresh';
+import { Screen, ScreenHeader } from '@/ui/Screen';
+import { useLasting } from '@/ui/useLasting';
+import { NativeAccessPanel } from '../access/NativeAccessPanel';
+import { NativeWardDirectory } from '../wards/NativeWardDirectory';
+import { CoachingDashboard } from './CoachingDashboard';
+
+const leave = () => goBack('/(tabs)');
+
+/** A check that is over sooner goes unnoticed. */
+const UNNOTICED_MS = 300;
+
+/** The trainer programme: a trainer's wards, a ward's trainer. `personal` shows the member's own day instead. */
+export function CoachingScreen({ personal = false }: { personal?: boolean }) {
+  const mode = useCoachingMode();
+  const { cachedState: role, usable } = mode;
+  const [refreshing, setRefreshing] = useState(false);
+  const [refreshKey, setRefreshKey] = useState(0);
+  const title = personal ? 'Мой режим' : 'Тренерская';
+
+  async function onRefresh() {
+    setRefreshing(true);
+    await mode.refresh();
+    setRefreshKey((key) => key + 1);
+    setRefreshing(false);
+  }
+
+  const refresh = { refreshing, onRefresh: () => void onRefresh() };
+  const failure = !!mode.message && (
+    <Notice
+      kind="warning"
+      text={mode.message}
+      action={{ label: 'Повторить проверку', busy: refreshing, onPress: refresh.onRefresh }}
+    />
+  );
+  const section = { mode, title, refresh, refreshKey, failure };
+
+  return (
+    <View style={styles.page}>
+      {role && (
+        // Kept while the access is in doubt, with all that was opened and typed.
+        <View key={role.user_id} aria-hidden={!usable} style={[styles.page, !usable && styles.hidden]}>
+          {role.section_blocked && <BlockedSection {...section} />}
+          {!role.section_blocked && personal && <PersonalSection {...section} role={role} />}
+          {!role.section_blocked && !personal && <ProgrammeSection {...section} role={role} />}
+        </View>
+      )}
+      {!usable && (
+        <View style={StyleSheet.absoluteFill}>
+          <Screen title={title} onBack={leave} refresh={refresh}>
+            {failure || <Checking />}
+          </Screen>
+        </View>
+      )}
+    </View>
+  );
+}
+
+const Checking = () => useLasting(true, UNNOTICED_MS) && <Loading text="Проверяем доступ…" />;
+
+interface SectionProps {
+  mode: ReturnType<typeof useCoachingMode>;
+  title: string;
+  refresh: Refresh;
+  /** Counts the refreshes that are over. */
+  refreshKey: number;
+  failure: ReactNode;
+}
+
+function BlockedSection({ title, refresh, failure }: SectionProps) {
+  return (
+    <Screen title={title} onBack={leave} refresh={refresh}>
+      {failure}
+      <AppText tone="soft">
+        Доступ к тренерскому разделу ограничен. Личный режим приложения и пай доступны.
+      </AppText>
+      <EditorAction label="Личный паевой фонд" onPress={() => router.push('/more/coaching-fund')} />
+      <EditorAction label="Мои публикации и запросы" onPress={() => router.push('/more/trainers')} />
+    </Screen>
+  );
+}
+
+/** Its own heading is the page's. */
+function PersonalSection({ mode, role, refresh, failure }: SectionProps & { role: CoachingRole }) {
+  const isCoached = mode.cachedMode === 'coached';
+  const openRation = (ymd: string) => router.push({ pathname: '/coached-ration', params: { ymd } });
+  return (
+    <Screen onBack={leave} refresh={refresh}>
+      {failure}
+      <NativeWorkouts
+        self
+        wardId={role.user_id}
+        trainerTargetsOnly={isCoached}
+        onOpenNutrition={isCoached ? openRation : undefined}
+      />
+    </Screen>
+  );
+}
+
+function ProgrammeSection({
+  mode,
+  role,
+  title,
+  refresh,
+  refreshKey,
+  failure,
+}: SectionProps & { role: CoachingRole }) {
+  const [isWardOpen, setWardOpen] = useState(false);
+  const { user_id: owner, trainer_status, trainer_id } = role;
+  const dashboard = (
+    <>
+      {failure}
+      <CoachingDashboard
+        data={role}
+        requestsEnabled={mode.usable && !isWardOpen}
+        refreshKey={refreshKey}
+        onRefresh={refresh.onRefresh}
+      />
+    </>
+  );
+  const ownTrainer = (
+    <>
+      {mode.relation === 'inactive' && (
+        <AppText tone="soft">Связь сохранена, но сопровождение сейчас недоступно.</AppText>
+      )}
+      {!!trainer_id && <NativeAccessPanel owner={owner} />}
+    </>
+  );
+
+  if (trainer_status !== 'active') {
+    return (
+      <Screen title={title} onBack={leave} refresh={refresh}>
+        {dashboard}
+        {ownTrainer}
+      </Screen>
+    );
+  }
+  return (
+    <NativeWardDirectory
+      owner={owner}
+      header={
+        <>
+          <ScreenHeader title={title} onBack={leave} />
+          {dashboard}
+        </>
+      }
+      footer={ownTrainer}
+      refresh={refresh}
+      refreshKey={refreshKey}
+      onSelectionChange={setWardOpen}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  hidden: { opacity: 0, pointerEvents: 'none' },
+});
