@@ -75,12 +75,19 @@ test("a trainer's targets from tomorrow hold from midnight, on a screen that was
   page,
   service,
 }) => {
-  const targets = { kcal: 2000, protein: 150, fat: 60, carbs: 220 };
-  await service.control('POST /__control/coaching/targets', {
-    ward: 'ward',
-    effective_day: '2026-03-12',
-    ...targets,
-  });
+  await app.signInAs('trainer');
+  await app.open('/more/coaching');
+  await button(page, 'Открыть профиль: Марина').tap();
+  await button(page, 'Настроить КБЖУ').tap();
+  await button(page, 'Выбрать дату тренировки').last().tap();
+  await page.getByRole('radio', { name: '12.03.2026' }).tap();
+  await page.getByLabel('Ккал', { exact: true }).fill('2000');
+  await page.getByLabel('Белки, г').fill('150');
+  await page.getByLabel('Жиры, г').fill('60');
+  await page.getByLabel('Углеводы, г').fill('220');
+  await button(page, 'Сохранить цели').tap();
+  await expect(page.getByText('Цели сохранены.')).toBeVisible();
+
   await app.signInAs('ward');
   await app.open();
   await expect(page.getByText('Цели тренера действуют с 05.03.2026.')).toBeVisible();
