@@ -2,22 +2,29 @@ import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Icon } from '@/ui/Icon';
 import { Tappable } from '@/ui/Tappable';
-import { TextField } from '@/ui/TextField';
 import { radius, space, surfaces, TOUCH_SIZE } from '@/ui/theme';
 import type { useFieldChain } from '@/ui/useFieldChain';
 import { useLargeText } from '@/ui/useLargeText';
+import { SetInput } from './SetInput';
 import { isSoundField, type SetField } from './workoutCommand';
 import type { DraftSet } from './workoutDraft';
 
-/** Widths go by the longest usual entry: "12", "102,5", "3" and "10:00". */
-const FIELDS = [
-  { name: 'amount', head: 'Повт./с', spoken: 'Повторы или секунды', placeholder: '—', share: 1, most: 8 },
-  { name: 'weight', head: 'Кг', spoken: 'Вес', placeholder: '—', share: 1.2, most: 8 },
-  { name: 'rir', head: 'RIR', spoken: 'RIR', placeholder: '—', share: 0.8, most: 8 },
-  { name: 'rest', head: 'Отдых', spoken: 'Отдых мин:сек', placeholder: '0:40', share: 1.2, most: 6 },
-] as const;
+interface Column {
+  name: SetField;
+  head: string;
+  spoken: string;
+  placeholder: string;
+  maxLength: number;
+}
 
-export const SET_FIELDS: readonly SetField[] = FIELDS.map(({ name }) => name);
+const COLUMNS: readonly Column[] = [
+  { name: 'amount', head: 'Повт./с', spoken: 'Повторы или секунды', placeholder: '—', maxLength: 8 },
+  { name: 'weight', head: 'Кг', spoken: 'Вес', placeholder: '—', maxLength: 8 },
+  { name: 'rir', head: 'RIR', spoken: 'RIR', placeholder: '—', maxLength: 8 },
+  { name: 'rest', head: 'Отдых', spoken: 'Отдых мин:сек', placeholder: '0:40', maxLength: 6 },
+];
+
+export const SET_FIELDS: readonly SetField[] = COLUMNS.map(({ name }) => name);
 
 /** Large text has them over the fields. */
 export function DraftSetHeads() {
@@ -26,8 +33,8 @@ export function DraftSetHeads() {
       <AppText variant="meta" tone="muted" centered style={styles.unit}>
         №
       </AppText>
-      {FIELDS.map(({ name, head, share }) => (
-        <AppText key={name} variant="meta" tone="muted" centered style={{ flex: share }}>
+      {COLUMNS.map(({ name, head }) => (
+        <AppText key={name} variant="meta" tone="muted" centered style={widths[name]}>
           {head}
         </AppText>
       ))}
@@ -93,29 +100,19 @@ export function DraftSetLine({
     </Tappable>
   );
 
-  const fields = FIELDS.map(({ name, head, spoken, placeholder, share, most }) => {
-    const isSound = isSoundField(set, name);
-    return (
-      <TextField
-        key={name}
-        {...field(`${name}${at}`)}
-        label={head}
-        labelHidden={!largeText}
-        aria-label={`Подход ${number}: ${spoken}`}
-        accessibilityHint={isSound ? undefined : 'Проверьте значение'}
-        placeholder={placeholder}
-        inputMode="decimal"
-        selectTextOnFocus
-        maxLength={most}
-        readOnly={disabled}
-        value={set[name] ?? ''}
-        onChangeText={(text) => onChange(at, { [name]: text })}
-        onBlur={name === 'rest' ? () => onRestCommit(set.rest ?? '') : undefined}
-        style={largeText ? styles.wideField : { flex: share }}
-        inputStyle={[styles.input, !isSound && styles.wrong]}
-      />
-    );
-  });
+  const fields = COLUMNS.map((column) => (
+    <SetCell
+      key={column.name}
+      column={column}
+      at={at}
+      text={set[column.name] ?? ''}
+      isSound={isSoundField(set, column.name)}
+      disabled={disabled}
+      field={field}
+      onChange={onChange}
+      onRestCommit={onRestCommit}
+    />
+  ));
 
   if (!largeText) {
     return (
@@ -137,29 +134,63 @@ export function DraftSetLine({
   );
 }
 
+interface SetCellProps extends Pick<
+  DraftSetLineProps,
+  'at' | 'disabled' | 'field' | 'onChange' | 'onRestCommit'
+> {
+  column: Column;
+  text: string;
+  isSound: boolean;
+}
+
+/** A component of its own, so that a key redraws only the cell it is typed into. */
+function SetCell({ column, at, text, isSound, disabled, field, onChange, onRestCommit }: SetCellProps) {
+  const { name, head, spoken, placeholder, maxLength } = column;
+  const largeText = useLargeText();
+  const input = (
+    <SetInput
+      {...field(`${name}${at}`)}
+      aria-label={`Подход ${at + 1}: ${spoken}`}
+      accessibilityHint={isSound ? undefined : 'Проверьте значение'}
+      placeholder={placeholder}
+      maxLength={maxLength}
+      readOnly={disabled}
+      value={text}
+      onChangeText={(typed) => onChange(at, { [name]: typed })}
+      onBlur={name === 'rest' ? () => onRestCommit(text) : undefined}
+      isWrong={!isSound}
+      width={largeText ? undefined : widths[name]}
+    />
+  );
+  if (!largeText) return input;
+  return (
+    <View style={styles.titled}>
+      <AppText aria-hidden variant="meta" tone="muted">
+        {head}
+      </AppText>
+      {input}
+    </View>
+  );
+}
+
+/** By the longest usual entry: "12", "102,5", "3" and "10:00". */
+const widths = StyleSheet.create({
+  amount: { flex: 1 },
+  weight: { flex: 1.2 },
+  rir: { flex: 0.8 },
+  rest: { flex: 1.2 },
+});
+
 const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
   block: { flexDirection: 'row', gap: space.sm, paddingVertical: space.xs },
   side: { alignItems: 'center', justifyContent: 'space-around' },
   wrapped: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
-  wideField: { flexGrow: 1, flexBasis: '40%' },
+  titled: { flexGrow: 1, flexBasis: '40%', gap: space.xxs },
   unit: { minWidth: TOUCH_SIZE },
   switch: { borderRadius: radius.control, backgroundColor: surfaces.control },
   pressed: { backgroundColor: surfaces.selected },
   remove: { width: TOUCH_SIZE, alignItems: 'center' },
   // Leaves the fields their room.
   intoMargin: { marginRight: -space.md },
-  // To be read from a bench. Without the usual margins a narrow phone's column takes "102,5".
-  input: {
-    width: 'auto',
-    marginHorizontal: -space.sm,
-    minHeight: TOUCH_SIZE - 2,
-    paddingVertical: 9,
-    fontSize: 19,
-    lineHeight: 26,
-    fontWeight: '700',
-    textAlign: 'center',
-    fontVariant: ['tabular-nums'],
-  },
-  wrong: { backgroundColor: surfaces.danger },
 });

@@ -37,7 +37,7 @@ async function type(label: string, text: string) {
   await pass(0);
 }
 
-async function show(Page: () => React.ReactNode) {
+async function show(Page: () => React.ReactElement | null) {
   renderRouter({ _layout: () => <Stack />, index: Page, '[...elsewhere]': () => null }, { initialUrl: '/' });
   await pass();
 }

@@ -1,4 +1,4 @@
-import { Fragment, type ReactNode, useState } from 'react';
+import { type ComponentProps, Fragment, type ReactNode, useState } from 'react';
 import type { TrainingCommand } from '@/coaching/clients/createWorkoutClient';
 import type {
   CoachingWorkout,
@@ -22,7 +22,7 @@ import { NativeTrainingTemplates } from './NativeTrainingTemplates';
 import { RestApplyPrompt } from './RestApplyPrompt';
 import { draftKey, isDraftOf } from './savedDrafts';
 import { useTrainingSave } from './useTrainingSave';
-import { useWorkoutDraft } from './useWorkoutDraft';
+import { useDraftPart, useWorkoutDraft } from './useWorkoutDraft';
 import { workoutCommand } from './workoutCommand';
 import { type DraftRow, draftRows, exerciseKey, MOST_ROWS, toggleExercise } from './workoutDraft';
 import { WorkoutOverview } from './WorkoutOverview';
@@ -66,12 +66,16 @@ export function NativeWorkoutEditor({
   const revision = template?.revision ?? original?.revision ?? 0;
   const key = draftKey(owner, templateMode ? 'template' : ward, object, revision);
   const source = template ?? original;
-  const { value, ready, error, setValue, clear } = useWorkoutDraft(key, {
+  const draft = useWorkoutDraft(key, {
     title: source?.title ?? '',
     date: (original?.day as LocalDay | undefined) ?? day,
     rows: draftRows(source),
   });
-  const { title, date, rows } = value;
+  const ready = useDraftPart(draft, (state) => state.ready);
+  const error = useDraftPart(draft, (state) => state.error);
+  const title = useDraftPart(draft, ({ value }) => value.title);
+  const date = useDraftPart(draft, ({ value }) => value.date);
+  const rowCount = useDraftPart(draft, ({ value }) => value.rows.length);
   const save = useTrainingSave(owner);
   const [isPicking, setPicking] = useState(false);
   const [fault, setFault] = useState('');
@@ -81,7 +85,7 @@ export function NativeWorkoutEditor({
   const message = fault || save.message;
 
   function changeRows(change: (rows: DraftRow[]) => DraftRow[]) {
-    setValue((draft) => ({ rows: change(draft.rows) }));
+    draft.change(({ rows }) => ({ rows: change(rows) }));
     setRowsBefore(null);
   }
 
@@ -109,6 +113,7 @@ export function NativeWorkoutEditor({
   function applyRest(reach: 'exercise' | 'workout') {
     if (!rest) return;
     const { at, text } = rest;
+    const { rows } = draft.get().value;
     changeList((all) =>
       all.map((row, place) =>
         reach === 'workout' || place === at
@@ -125,7 +130,7 @@ export function NativeWorkoutEditor({
       {
         text: 'Загрузить',
         onPress() {
-          setValue(() => ({ title: chosen.title }));
+          draft.change(() => ({ title: chosen.title }));
           changeList(() => draftRows(chosen));
         },
       },
@@ -133,12 +138,13 @@ export function NativeWorkoutEditor({
   }
 
   function buildCommand(cancelled: boolean): TrainingCommand {
-    const isPast = !templateMode && !cancelled && date < localDay();
+    const written = draft.get().value;
+    const isPast = !templateMode && !cancelled && written.date < localDay();
     if (isPast) throw new Error('Этот день уже прошёл. Выберите другую дату.');
     const content =
       cancelled && original
         ? { day: original.day, title: original.title, rows: draftRows(original) }
-        : { day: date, title, rows };
+        : { ...written, day: written.date };
     const command = workoutCommand({
       owner,
       ward,
@@ -162,9 +168,9 @@ export function NativeWorkoutEditor({
 
   /** One that another editor had left says nothing about what is written here, which goes on. */
   async function send(command: TrainingCommand) {
-    const isOurs = isDraftOf(command, owner, key, value);
+    const isOurs = isDraftOf(command, owner, key, draft.get().value);
     if (!(await save.submit(command)) || !isOurs) return;
-    await clear();
+    await draft.clear();
     onSaved('day' in command ? (command.day as LocalDay) : undefined);
   }
 
@@ -213,20 +219,20 @@ export function NativeWorkoutEditor({
                 variant="primary"
                 label={templateMode ? 'Сохранить шаблон' : 'Сохранить тренировку'}
                 busy={save.busy}
-                disabled={isLocked || !title.trim() || rows.length === 0}
+                disabled={isLocked || !title.trim() || rowCount === 0}
                 onPress={() => sendNew(false)}
               />
             )}
           </>
         }
       >
-        <WorkoutOverview rows={rows} title={title} />
+        <DraftOverview draft={draft} />
 
         <Heading>{templateMode ? '1. Название шаблона' : '1. Название и дата'}</Heading>
         <EditorInput
           label="Название тренировки"
           value={title}
-          onChange={(text) => setValue(() => ({ title: text }))}
+          onChange={(text) => draft.change(() => ({ title: text }))}
           disabled={isLocked}
         />
         {templateMode ? (
@@ -235,17 +241,17 @@ export function NativeWorkoutEditor({
           <TrainingCalendar
             value={date}
             minDate={localDay()}
-            onChange={(chosen) => setValue(() => ({ date: chosen }))}
+            onChange={(chosen) => draft.change(() => ({ date: chosen }))}
             disabled={isLocked}
           />
         )}
 
         <Heading>2. Упражнения и подходы</Heading>
         {!templateMode && <NativeTrainingTemplates disabled={isLocked} onSelect={loadTemplate} />}
-        {rows.map((row, index) => (
+        {Array.from({ length: rowCount }, (_, index) => (
           <Fragment key={index}>
-            <CompactExerciseEditor
-              row={row}
+            <DraftExercise
+              draft={draft}
               index={index}
               disabled={isLocked}
               initiallyOpen={index === 0}
@@ -272,13 +278,13 @@ export function NativeWorkoutEditor({
             onPress={() => changeRows(() => rowsBefore)}
           />
         )}
-        {rows.length < MOST_ROWS && (
+        {rowCount < MOST_ROWS && (
           <EditorAction label="＋ Упражнение" disabled={isLocked} onPress={() => setPicking(true)} />
         )}
         <Remark>RIR — повторения в запасе. Вес и RIR можно оставить пустыми.</Remark>
 
         <Heading>{templateMode ? '3. В мою библиотеку' : '3. Назначение подопечному'}</Heading>
-        {!templateMode && <AppText tone="soft">{`${formatDay(date)} · упражнений: ${rows.length}`}</AppText>}
+        {!templateMode && <AppText tone="soft">{`${formatDay(date)} · упражнений: ${rowCount}`}</AppText>}
         {original && !original.cancelled && (
           <EditorAction
             variant="danger"
@@ -298,16 +304,40 @@ export function NativeWorkoutEditor({
         />
       </EditorWindow>
       {isPicking && (
-        <NativeExercisePicker
+        <DraftPicker
+          draft={draft}
           owner={owner}
           hidden={hidden}
-          added={rows.map(({ exercise }) => exerciseKey(exercise))}
           onSelect={(exercise) => changeList((all) => toggleExercise(all, exercise))}
           onClose={() => setPicking(false)}
         />
       )}
     </>
   );
+}
+
+type Draft = ReturnType<typeof useWorkoutDraft>;
+
+function DraftOverview({ draft }: { draft: Draft }) {
+  const title = useDraftPart(draft, ({ value }) => value.title);
+  // As a text it stays the same until a set comes or goes.
+  const structure = useDraftPart(draft, ({ value }) => value.rows.map(({ sets }) => sets.length).join());
+  const rows = structure ? structure.split(',').map((sets) => ({ sets: { length: Number(sets) } })) : [];
+  return <WorkoutOverview rows={rows} title={title} />;
+}
+
+type ExerciseProps = Omit<ComponentProps<typeof CompactExerciseEditor>, 'row'>;
+
+function DraftExercise({ draft, ...editor }: { draft: Draft } & ExerciseProps) {
+  const row = useDraftPart(draft, ({ value }) => value.rows[editor.index]);
+  return row && <CompactExerciseEditor row={row} {...editor} />;
+}
+
+type PickerProps = Omit<ComponentProps<typeof NativeExercisePicker>, 'added'>;
+
+function DraftPicker({ draft, ...picker }: { draft: Draft } & PickerProps) {
+  const rows = useDraftPart(draft, ({ value }) => value.rows);
+  return <NativeExercisePicker added={rows.map(({ exercise }) => exerciseKey(exercise))} {...picker} />;
 }
 
 function headingOf(templateMode: boolean, isKnown: boolean): string {

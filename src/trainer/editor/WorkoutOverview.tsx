@@ -8,7 +8,7 @@ const SHADES = [0.45, 0.7, 0.95] as const;
 
 interface WorkoutOverviewProps {
   title: string;
-  rows: readonly { sets: readonly unknown[] }[];
+  rows: readonly { sets: { length: number } }[];
   children?: ReactNode;
 }
 
