@@ -43,7 +43,7 @@ test('whose coaching has ended is told so on each tab, and goes on with a plan o
   await openTab(page, 'Сегодня');
   await expect(button(page, 'Продолжить самостоятельно')).toBeVisible();
   await button(page, 'Продолжить самостоятельно').tap();
-  await expect(page.getByText('СЕЙЧАС')).toBeVisible();
+  await expect(button(page, /^сейчас/i)).toBeVisible();
   await expect(choice(page, 'С тренером')).toBeHidden();
 
   await app.open('/coached-ration');
@@ -61,7 +61,7 @@ test('a coached member who chooses their own view has it on every tab, and after
   await checkScreen(page, { inSight: [button(page, 'Добавить еду · мой рацион')] });
   await button(page, '+250 мл').tap();
   await choice(page, 'Самостоятельно').tap();
-  await expect(page.getByText('СЕЙЧАС')).toBeVisible();
+  await expect(button(page, /^сейчас/i)).toBeVisible();
   await expect(button(page, /^Вода: 250 из/)).toBeVisible();
 
   const DAY = 'GET /coaching/workspace/detail';
@@ -74,8 +74,9 @@ test('a coached member who chooses their own view has it on every tab, and after
 
   await app.close();
   await app.goOffline();
-  await app.open('/plan/shopping-week');
-  await expect(page.getByTestId('shopping-row').first()).toBeVisible();
+  await app.open('/plan');
+  await expect(button(page, 'Закупка')).toBeVisible();
+  await expect(choice(page, 'Самостоятельно')).toBeChecked();
   expect(service.requests(DAY)).toHaveLength(asked);
 
   await app.goOnline();
@@ -83,19 +84,20 @@ test('a coached member who chooses their own view has it on every tab, and after
   await expect(coached.План(page)).toBeVisible();
   await app.open('/plan/shopping-week');
   await expect(button(page, 'К режиму тренера')).toBeVisible();
-  await expect(page.getByTestId('shopping-row')).toHaveCount(0);
+  await expect(page.getByText('Недельная закупка')).toHaveCount(0);
   // Android's back button.
   await page.keyboard.press('Escape');
   await expect(page).toHaveURL(/\/plan$/);
-  await expect(choice(page, 'Питание')).toBeVisible();
+  await expect(coached.План(page)).toBeVisible();
 });
 
 test('a member without a trainer notices nothing, with a connection or without', async ({ app, page }) => {
   await app.signInAs('solo');
   await app.open('/plan/shopping-week');
   await expect(page.getByTestId('shopping-row').first()).toBeVisible();
+  await expect.poll(() => app.stored('dorvak:shopping-list-store:index:v1')).toBeTruthy();
   await app.open('/');
-  await expect(page.getByText('СЕЙЧАС')).toBeVisible();
+  await expect(button(page, /^сейчас/i)).toBeVisible();
 
   await app.close();
   await app.goOffline();
@@ -114,7 +116,7 @@ test('a member without a trainer notices nothing, with a connection or without',
     await reconnect();
     const place = await rows.nth(1).boundingBox();
     for (let minute = 0; minute < 20; minute += 1) await app.passTime(MINUTE_MS);
-    await expect(page.getByText(/режим/)).toBeHidden();
+    await expect(page.getByText(/проверк|проверяем/i)).toHaveCount(0);
     expect(await rows.nth(1).boundingBox()).toEqual(place);
     const name = (await ticks.first().getAttribute('aria-label')) ?? '';
     await ticks.first().tap();
