@@ -41,7 +41,8 @@ function atBank({ service, paymentAt }: Stage, choice: 'paid' | 'cancelled', lin
 
 function perform(stage: Stage, who: () => Who, action: Action): unknown {
   const { phone, service } = stage;
-  const screen = stage.screen();
+  // Whatever lies under an alert is out of reach.
+  const screen = stage.app().alerts.current() ? null : stage.screen();
   switch (action.do) {
     case 'open':
       return stage.open(action.order);
@@ -54,7 +55,7 @@ function perform(stage: Stage, who: () => Who, action: Action): unknown {
     case 'check':
     case 'cancel':
     case 'requote':
-      return stage.app().alerts.current() ? undefined : screen?.[action.do]();
+      return screen?.[action.do]();
     case 'quantity':
       return screen?.quantity(action.by);
     case 'recipient':
