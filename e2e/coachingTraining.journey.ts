@@ -11,8 +11,7 @@ const mark = (within: Page | Locator, set: number) =>
   within.getByRole('checkbox', { name: `Подход ${set} выполнен`, exact: true }).tap();
 
 async function openWorkouts(app: App, page: Page) {
-  await app.open('/plan');
-  await page.getByRole('radio', { name: 'Тренинг' }).tap();
+  await app.open();
   await expect(page.getByRole('heading', { name: 'Тренировки тренера' })).toBeVisible();
 }
 
@@ -25,7 +24,12 @@ test('a report whose answer was lost is confirmed after a restart, and counts on
   await openWorkouts(app, page);
   for (const set of [1, 2, 3]) await mark(page, set);
   await button(page, 'Тяга гантели в наклоне').tap();
-  for (const set of [1, 2]) await mark(page, set);
+  // The phone is locked between two sets.
+  await mark(page, 1);
+  await app.toBackground();
+  await expect(page.getByRole('checkbox')).toHaveCount(0);
+  await app.toForeground();
+  await mark(page, 2);
   await checkScreen(page);
   service.fault(SAVE, { lose: 'answer' });
   await button(page, 'Сохранить выполнение').tap();

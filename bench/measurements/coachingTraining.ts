@@ -14,8 +14,7 @@ export const measure: Measurement = (bench) =>
       await app.signInAs('ward');
     },
     async round({ page, visit, timeTap }) {
-      await visit('/plan', /AI план|Режим/);
-      await page.getByRole('radio', { name: 'Тренинг' }).tap();
+      await visit('/', /Тренировки тренера/);
       const workout = page.getByRole('group', { name: 'Круговая', exact: true });
       const mark = (set: number) =>
         workout.getByRole('checkbox', { name: `Подход ${set} выполнен`, exact: true });

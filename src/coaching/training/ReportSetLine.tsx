@@ -155,7 +155,7 @@ const styles = StyleSheet.create({
   wrapped: { flexWrap: 'wrap' },
   cell: { flex: 1, gap: space.xxs },
   wideCell: { minWidth: 120 },
-  titledMark: { flexDirection: 'row', alignItems: 'center', gap: space.md },
+  titledMark: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-start', gap: space.md },
   mark: {
     justifyContent: 'center',
     minWidth: TOUCH_SIZE,
