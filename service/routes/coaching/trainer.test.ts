@@ -167,7 +167,9 @@ test('who accepts the terms may become a trainer, and others may join them with 
   const { document } = await get('program-terms', 'solo');
   const acceptance = { document_version: document.version, document_sha256: document.sha256 };
   await post('program-terms', { ...acceptance, accepted: true, instruction_accepted: true }, 'solo');
-  const { code } = (await send(activate)).body;
+  expect((await send(activate)).status).toBe(409);
+  const { revision: current } = (await service.call('solo', 'GET /coaching')).body;
+  const { code } = (await send({ ...activate, base_revision: current })).body;
 
   const guest = (await service.call('guest', 'GET /coaching')).body;
   const connect = { base_revision: guest.revision, action: 'connect', consent_version: consent, code };

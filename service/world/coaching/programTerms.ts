@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import { memberPart, type Member } from '../member';
 import { worldPart } from '../world';
+import { raiseRole } from './links';
 
 const TEXTS = {
   title: 'Условия программы для тренеров',
@@ -65,4 +66,5 @@ export function termsPayload(member: Member) {
 export function acceptTerms(member: Member) {
   const { version } = termsOf(member.world);
   Object.assign(acceptanceOf(member), { version, acceptedAt: member.world.clock.iso() });
+  raiseRole(member);
 }

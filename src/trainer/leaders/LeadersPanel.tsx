@@ -46,7 +46,9 @@ export function LeadersPanel({ owner }: { owner: string }) {
           Лидеры участия
         </AppText>
       </View>
-      <DirectoryOrbit />
+      <View style={styles.emblem}>
+        <DirectoryOrbit />
+      </View>
       {!!shown?.starts_at && (
         <AppText variant="small" tone="soft" centered>
           {periodLine(shown)}
@@ -181,6 +183,7 @@ function periodLine({ starts_at, ends_at, state }: LeadersTable): string {
 
 const styles = StyleSheet.create({
   panel: { gap: space.md },
+  emblem: { alignItems: 'center' },
   own: { flexDirection: 'row', gap: space.sm },
   stacked: { flexDirection: 'column' },
   half: { flex: 1 },
@@ -208,5 +211,5 @@ const styles = StyleSheet.create({
   track: { height: 4, borderRadius: 2, overflow: 'hidden', backgroundColor: lines.track },
   bar: { height: 4, borderRadius: 2, backgroundColor: tones.muted },
   ownBar: { backgroundColor: tones.accent },
-  periods: { flexDirection: 'row', flexWrap: 'wrap', gap: space.xs },
+  periods: { flexDirection: 'row', flexWrap: 'wrap', marginLeft: -space.lg },
 });

@@ -24,6 +24,9 @@ const NODES = [
   { x: 275, y: 274, mark: '3', label: 'Пай', isLit: false },
 ];
 
+/** A browser would fall back on a serif. */
+const FONT = 'Roboto, sans-serif';
+
 interface ResearchGraphicProps {
   /** Kopecks, as the threshold. */
   amount: number;
@@ -88,7 +91,7 @@ function Drawing({ share, percent }: { share: number; percent: number }) {
   const pulse = phase.interpolate({ inputRange: [0, 1], outputRange: [0, -150] });
   return (
     <View aria-hidden style={styles.drawing}>
-      <Svg width="100%" height="100%" viewBox="0 0 320 320">
+      <Svg width="100%" height="100%" viewBox="0 0 320 320" fontFamily={FONT}>
         <G fill="none" strokeDasharray="3 7">
           {INFLOWS.map((flow) => (
             <Path key={flow} d={flow} stroke={withOpacity(tones.accent, 0.45)} />

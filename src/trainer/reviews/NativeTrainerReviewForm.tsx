@@ -140,6 +140,7 @@ function labelOf(isPending: boolean, review: OwnTrainerReview['review']): string
 }
 
 const styles = StyleSheet.create({
-  stars: { flexDirection: 'row', gap: space.xs },
+  // The stars line up with the fields; their touch areas reach into the margin.
+  stars: { flexDirection: 'row', gap: space.xs, marginLeft: -space.sm },
   star: { alignItems: 'center' },
 });

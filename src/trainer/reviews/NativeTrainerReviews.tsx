@@ -47,6 +47,7 @@ export function NativeTrainerReviews({ owner, trainer }: NativeTrainerReviewsPro
           label={areReviewsOpen ? 'Свернуть отзывы' : 'Посмотреть отзывы'}
           disabled={!page}
           onPress={() => setReviewsOpen(!areReviewsOpen)}
+          style={styles.link}
         />
       </Card>
       {!!error && (
@@ -132,6 +133,7 @@ const styles = StyleSheet.create({
   section: { gap: space.md },
   summary: { gap: space.xs },
   average: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
+  link: { marginLeft: -space.lg, marginBottom: -space.sm },
   review: { gap: space.xs },
   author: {
     flexDirection: 'row',

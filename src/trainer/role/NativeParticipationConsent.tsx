@@ -1,10 +1,11 @@
 import { useState } from 'react';
-import { View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Checkbox } from '@/ui/Checkbox';
 import { DocumentPassage } from '@/ui/DocumentReader';
+import { space } from '@/ui/theme';
 
 interface NativeParticipationConsentProps {
   /** The whole terms. Only their first sentence shows until the member asks for the rest. */
@@ -36,6 +37,7 @@ export function NativeParticipationConsent({
         aria-expanded={isOpen}
         label={`${isOpen ? 'Скрыть' : 'Читать'} условия участия ${isOpen ? '▴' : '▾'}`}
         onPress={() => setOpen(!isOpen)}
+        style={styles.link}
       />
       {isOpen && (
         <Card title="Условия участия">
@@ -48,3 +50,5 @@ export function NativeParticipationConsent({
 
 /** Of the first line; a text without one is shown whole. */
 export const firstSentence = (text: string) => (/^.*?[.!?](?=\s|$)/.exec(text)?.[0] ?? text).trim();
+
+const styles = StyleSheet.create({ link: { marginLeft: -space.lg } });

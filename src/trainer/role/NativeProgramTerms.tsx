@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { type ProgramTermsState, visibleProgramTermsIntro } from '@/coaching/clients/programTerms';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import type { CoachingRole } from '@/coaching/mode/coachingRole';
+import { formatDay, isLocalDay } from '@/lib/localDay';
 import { readMoment } from '@/lib/moments';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
@@ -92,7 +93,7 @@ function Edition({ terms: { document, published } }: { terms: ProgramTermsState 
       {!!intro && <DocumentPassage text={intro} />}
       {published && <Approval {...document.approval} />}
       {document.documents.map(({ id, title, text }) => (
-        <Card key={id}>
+        <Card key={id} contentStyle={styles.document}>
           <Tappable aria-expanded={id === openId} onPress={() => setOpenId(id === openId ? null : id)}>
             <AppText variant="bodyStrong">{`${title} ${id === openId ? '▾' : '▸'}`}</AppText>
           </Tappable>
@@ -107,8 +108,8 @@ function Approval(approval: ProgramTermsState['document']['approval']) {
   const lines = [
     ['Орган', approval.authority],
     ['Решение', approval.decision_number],
-    ['Дата', approval.decision_date],
-    ['Начало действия', approval.effective_at],
+    ['Дата', dayText(approval.decision_date)],
+    ['Начало действия', dayText(approval.effective_at)],
   ];
   return (
     <Card title="Утверждение" contentStyle={styles.entry}>
@@ -118,6 +119,8 @@ function Approval(approval: ProgramTermsState['document']['approval']) {
     </Card>
   );
 }
+
+const dayText = (text: string) => (isLocalDay(text) ? formatDay(text) : text);
 
 interface ConsentsProps {
   program: ReturnType<typeof useProgramTerms>;
@@ -161,4 +164,7 @@ function endingOf({ accepted, accepted_at, published }: ProgramTermsState): stri
     : 'Это проект. Принятие откроется после утверждения; просмотр не создаёт согласия и не меняет начислений.';
 }
 
-const styles = StyleSheet.create({ entry: { gap: space.xs } });
+const styles = StyleSheet.create({
+  entry: { gap: space.xs },
+  document: { gap: 0, paddingVertical: space.sm },
+});

@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { programTermsMessages } from '@/coaching/clients/programTermsMessages';
 import { useKeptForm } from '@/coaching/commands/useKeptForm';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import { EditorInput } from '@/coaching/kit/EditorInput';
@@ -63,6 +64,7 @@ export function NativeRolePanel({
   const isTrainer = data.trainer_status === 'active';
   /** Whoever stands outside has come to read on. */
   const isShown = isExpanded || (!isTrainer && !trainerId);
+  const isHeldByTerms = action === 'activate' && !!data.program_terms?.required;
   useBackButton(action !== null, () => isBusy || setAction(null));
 
   function choose(next: Action) {
@@ -157,6 +159,11 @@ export function NativeRolePanel({
               disabled={isBusy}
             />
           )}
+          {isHeldByTerms && (
+            <AppText variant="small" tone="warning">
+              {programTermsMessages.get('coaching_program_terms_required')}
+            </AppText>
+          )}
           <EditorAction
             variant="primary"
             label="Подтвердить"
@@ -164,7 +171,7 @@ export function NativeRolePanel({
             disabled={
               !isReady ||
               (needsConsent(action) && !hasConsent) ||
-              (action === 'activate' && data.program_terms?.required) ||
+              isHeldByTerms ||
               (action === 'connect' && !form.code.trim())
             }
             onPress={() => void confirm()}
