@@ -56,7 +56,7 @@ export function CoachingDashboard({
       <SentInquiryCards key={owner} owner={owner} enabled={requestsEnabled && sheet === null} />
       <CoachingIntroduction status={status} />
       {isTrainer && <NativeTemplateLibrary owner={owner} />}
-      <Sheet open={sheet === 'role'} title="Тренерская программа" onClose={closeSheet}>
+      <Sheet open={sheet === 'role'} title="Связь" onClose={closeSheet}>
         <NativeRolePanel
           initiallyOpen
           data={data}
