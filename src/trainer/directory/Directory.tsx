@@ -107,7 +107,7 @@ export function Directory({ owner, isActive, onCheck, accessMessage, opensInbox,
 }
 
 function TrainerList({ owner, directory }: { owner: string; directory: DirectoryStore }) {
-  const { mine, list, filter, busy, message, hasPending } = useSyncExternalStore(
+  const { mine, list, filter, busy, opening, message, hasPending } = useSyncExternalStore(
     directory.subscribe,
     directory.get,
   );
@@ -117,14 +117,14 @@ function TrainerList({ owner, directory }: { owner: string; directory: Directory
     <Screen
       title="Рейтинг тренеров"
       onBack={() => goBack('/(tabs)')}
-      refresh={{ refreshing: busy && list !== null, onRefresh: directory.load }}
+      refresh={{ refreshing: busy && !opening && list !== null, onRefresh: () => directory.load() }}
     >
       <Opening />
       {!!message && (
         <Notice
           kind="warning"
           text={message}
-          action={list ? undefined : { label: 'Повторить', onPress: directory.load }}
+          action={list ? undefined : { label: 'Повторить', onPress: () => directory.load() }}
         />
       )}
       {isBlocked && (
@@ -151,6 +151,7 @@ function TrainerList({ owner, directory }: { owner: string; directory: Directory
           owner={owner}
           trainer={trainer}
           disabled={busy}
+          isOpening={trainer.trainer_id === opening}
           onPress={() => directory.openTrainer(trainer.trainer_id)}
         />
       ))}
@@ -206,7 +207,7 @@ function PanelContent({
   inquiry,
   onConnected,
 }: PanelContentProps): ReactNode {
-  const { mine, trainer, success, busy, message } = directory.get();
+  const { mine, trainer, success, busy, message } = useSyncExternalStore(directory.subscribe, directory.get);
   switch (panel) {
     case 'trainer':
       return (

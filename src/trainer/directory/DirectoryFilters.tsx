@@ -8,6 +8,7 @@ import { Segmented } from '@/ui/Segmented';
 import { space } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import { defaultDirectoryFilter, type DirectoryFilter, MOST_SEARCH_CHARS, narrows } from './directoryFilter';
+import { Strip } from './Strip';
 
 interface DirectoryFiltersProps {
   filter: DirectoryFilter;
@@ -49,7 +50,7 @@ export function DirectoryFilters({ filter, onChange }: DirectoryFiltersProps) {
         />
         <Button variant="secondary" label="Найти" onPress={() => apply()} />
       </View>
-      <View>
+      <View style={styles.order}>
         <AppText variant="meta" tone="muted">
           Сначала показывать
         </AppText>
@@ -63,25 +64,28 @@ export function DirectoryFilters({ filter, onChange }: DirectoryFiltersProps) {
           onPress={(order) => apply({ sort: order })}
         />
       </View>
-      <Chips
-        label="Каких тренеров показывать"
-        options={[
-          { value: 'rated', label: 'Оценка от 4 ★' },
-          { value: 'reviewed', label: 'Только с отзывами' },
-        ]}
-        selected={[...(minRating ? ['rated' as const] : []), ...(withReviews ? ['reviewed' as const] : [])]}
-        onPress={toggle}
-      />
-      {(narrows(filter) || sort !== 'rating') && (
-        <Button variant="quiet" compact label="Сбросить фильтры" onPress={reset} />
-      )}
+      <Strip>
+        <Chips
+          label="Каких тренеров показывать"
+          options={[
+            { value: 'rated', label: 'Оценка от 4 ★' },
+            { value: 'reviewed', label: 'Только с отзывами' },
+          ]}
+          selected={[...(minRating ? ['rated' as const] : []), ...(withReviews ? ['reviewed' as const] : [])]}
+          onPress={toggle}
+        />
+        {(narrows(filter) || sort !== 'rating') && (
+          <Button variant="quiet" compact label="Сбросить фильтры" onPress={reset} />
+        )}
+      </Strip>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  filters: { gap: space.xs },
+  filters: { gap: space.sm },
   search: { flexDirection: 'row', gap: space.sm },
   stacked: { flexDirection: 'column' },
   field: { flex: 1 },
+  order: { gap: space.xs },
 });

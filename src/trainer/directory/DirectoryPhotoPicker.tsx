@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { space } from '@/ui/theme';
-import { useLargeText } from '@/ui/useLargeText';
 import { useLatest } from '@/ui/useLatest';
 import { createPhotoUpload } from './createPhotoUpload';
 import { DirectoryPhoto } from './DirectoryPhoto';
@@ -29,7 +28,6 @@ export function DirectoryPhotoPicker({
 }: DirectoryPhotoPickerProps) {
   const [photo] = useState(() => createPhotoUpload(owner));
   const { isRunning, isHeld, message } = useSyncExternalStore(photo.subscribe, photo.get);
-  const largeText = useLargeText();
   const report = useLatest(onChange);
   const name = isHeld ? 'Повторить загрузку фото' : 'Выбрать фото';
 
@@ -45,7 +43,7 @@ export function DirectoryPhotoPicker({
       <AppText variant="smallStrong" tone="soft">
         {label}
       </AppText>
-      <View style={[styles.line, largeText && styles.stacked]}>
+      <View style={styles.line}>
         <DirectoryPhoto owner={owner} id={id} size={100} />
         <View style={styles.actions}>
           <Button
@@ -78,7 +76,7 @@ export function DirectoryPhotoPicker({
 
 const styles = StyleSheet.create({
   picker: { gap: space.sm },
-  line: { flexDirection: 'row', alignItems: 'center', gap: space.md },
-  stacked: { flexDirection: 'column', alignItems: 'flex-start' },
+  // Two pickers side by side have the buttons under their photos.
+  line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.md },
   actions: { flexShrink: 1, gap: space.xs },
 });

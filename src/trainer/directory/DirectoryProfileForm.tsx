@@ -51,7 +51,7 @@ export function DirectoryProfileForm({ owner, mine, onSaved, onInbox }: Director
       </AppText>
       {mine.trainer_active && (
         <EditorAction
-          label="Входящие запросы на сопровождение ↗"
+          label={'Входящие запросы на сопровождение\u00A0↗'}
           badge={mine.pending_inquiries}
           onPress={onInbox}
         />

@@ -23,28 +23,17 @@ interface DirectorySuccessFormProps {
   onSaved: () => void;
 }
 
-const NEW = { display_name: '', title: '', story: '', before_photo_id: null, after_photo_id: null };
+type Story = Pick<
+  DirectorySuccess,
+  'display_name' | 'title' | 'story' | 'before_photo_id' | 'after_photo_id'
+>;
+
+const NEW: Story = { display_name: '', title: '', story: '', before_photo_id: null, after_photo_id: null };
 
 /** What a member chooses to show of their way with a trainer. */
 export function DirectorySuccessForm({ owner, mine, success, onSaved }: DirectorySuccessFormProps) {
   const { publication_id = '', revision = 0, trainer_id = mine.trainer_id } = success ?? {};
-  const {
-    display_name,
-    title,
-    story,
-    before_photo_id,
-    after_photo_id,
-  }: Omit<typeof NEW, `${string}_id`> & {
-    before_photo_id: string | null;
-    after_photo_id: string | null;
-  } = success ?? NEW;
-  const { form, change } = useKeptForm(successForm(owner, publication_id, revision), {
-    display_name,
-    title,
-    story,
-    before_photo_id,
-    after_photo_id,
-  });
+  const { form, change } = useKeptForm<Story>(successForm(owner, publication_id, revision), success ?? NEW);
   const [isAllowed, setAllowed] = useState(false);
   const { busy, message, send } = useDirectorySend(owner, 'Не удалось сохранить.');
   const largeText = useLargeText();

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { EditorAction } from '@/coaching/kit/EditorAction';
-import { formatDay, localDayAt } from '@/lib/localDay';
+import { readMoment } from '@/lib/moments';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
 import { lines, radius, space } from '@/ui/theme';
@@ -25,14 +25,17 @@ export function InquiryCard({ owner, inquiry, busy, onAct }: InquiryCardProps) {
   const isPending = status === 'pending';
   const isAccepted = status === 'accepted';
   const isAnswered = hasReply(inquiry);
+  const trainer = inquiry.trainer_name || 'Тренер';
+  const contact = contactText(inquiry.channel, inquiry.contact);
   return (
     <Card>
       <View>
         <AppText variant="eyebrow" tone="accentSoft">
-          {isTrainer ? 'Входящий запрос' : 'Мой запрос тренеру'}
+          {isTrainer ? `Входящий запрос · ${trainer}` : 'Мой запрос тренеру'}
         </AppText>
-        <AppText variant="subheading" role="heading" aria-level={2}>
-          {inquiry.trainer_name || 'Тренер'}
+        {/* A trainer tells the requests apart by who has sent them. */}
+        <AppText selectable={isTrainer} variant="subheading" role="heading" aria-level={2}>
+          {isTrainer ? contact : trainer}
         </AppText>
         <View style={styles.facts}>
           <AppText variant="smallStrong" tone={isAccepted ? 'success' : 'soft'} aria-live="polite">
@@ -43,7 +46,7 @@ export function InquiryCard({ owner, inquiry, busy, onAct }: InquiryCardProps) {
           </AppText>
         </View>
       </View>
-      <Contact channel={inquiry.channel} contact={inquiry.contact} />
+      {!isTrainer && <Contact>{contact}</Contact>}
       {!!message && <AppText tone="soft">{message}</AppText>}
       {isAnswered && <Reply inquiry={inquiry} showsCode={isTrainer} />}
       {author_id === owner && isAccepted && (
@@ -77,7 +80,7 @@ function Reply({ inquiry, showsCode }: { inquiry: DirectoryInquiry; showsCode: b
         Ответ тренера
       </AppText>
       <AppText selectable>{reply_message}</AppText>
-      {!!reply_contact && <Contact channel={reply_channel} contact={reply_contact} />}
+      {!!reply_contact && <Contact>{contactText(reply_channel, reply_contact)}</Contact>}
       {showsCode && !!reply_code && (
         <AppText variant="small" tone="muted">
           {'Код тренера '}
@@ -90,19 +93,17 @@ function Reply({ inquiry, showsCode }: { inquiry: DirectoryInquiry; showsCode: b
   );
 }
 
-const Contact = ({ channel, contact }: { channel: string; contact: string }) => (
+const Contact = ({ children }: { children: string }) => (
   <AppText selectable variant="small" tone="soft">
-    {`${channelName(channel)} · ${contact}`}
+    {children}
   </AppText>
 );
 
-/** "11.03.2026, 09:30" by the phone's clock; empty for no moment. */
+const contactText = (channel: string, contact: string) => `${channelName(channel)} · ${contact}`;
+
 function momentText(iso: string): string {
-  const timeMs = Date.parse(iso);
-  if (Number.isNaN(timeMs)) return '';
-  const moment = new Date(timeMs);
-  const time = [moment.getHours(), moment.getMinutes()].map((part) => String(part).padStart(2, '0'));
-  return `${formatDay(localDayAt(timeMs))}, ${time.join(':')}`;
+  const moment = readMoment(iso);
+  return moment ? `${moment.day}, ${moment.time}` : '';
 }
 
 const styles = StyleSheet.create({

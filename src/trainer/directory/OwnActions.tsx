@@ -1,16 +1,16 @@
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { space } from '@/ui/theme';
-import { useLargeText } from '@/ui/useLargeText';
 import type { Directory } from './createDirectory';
 import type { DirectoryMine } from './directoryRecords';
+import { Strip } from './Strip';
 
 /** What the member has in the directory, in as little room as it takes: the trainers come first. */
 export function OwnActions({ mine, directory }: { mine: DirectoryMine; directory: Directory }) {
   const { trainer_active, profile, pending_inquiries, trainer_id, blocked, successes } = mine;
-  const largeText = useLargeText();
+  const mayShare = !!trainer_id && !blocked;
   return (
     <>
       {(trainer_active || profile) && (
@@ -20,47 +20,36 @@ export function OwnActions({ mine, directory }: { mine: DirectoryMine; directory
           onPress={() => directory.open('profile')}
         />
       )}
-      <View style={styles.actions}>
-        {!trainer_active && (
-          <Button variant="secondary" compact label="Мои запросы ↗" onPress={() => directory.open('inbox')} />
-        )}
-        {!!trainer_id && !blocked && (
-          <Button
-            variant="secondary"
-            compact
-            label="Поделиться своим результатом ↗"
-            onPress={() => directory.openSuccess(null)}
-          />
-        )}
-      </View>
+      {(!trainer_active || mayShare) && (
+        <Strip>
+          {!trainer_active && <Action label="Мои запросы ↗" onPress={() => directory.open('inbox')} />}
+          {mayShare && (
+            <Action label="Поделиться своим результатом ↗" onPress={() => directory.openSuccess(null)} />
+          )}
+        </Strip>
+      )}
       {successes.length > 0 && (
-        <View>
+        <View style={styles.successes}>
           <AppText variant="meta" tone="muted">
             Мои публикации
           </AppText>
-          <ScrollView
-            horizontal={!largeText}
-            tabIndex={0}
-            showsHorizontalScrollIndicator={false}
-            contentContainerStyle={styles.successes}
-          >
+          <Strip>
             {successes.map((success) => (
-              <Button
+              <Action
                 key={success.publication_id}
-                variant="quiet"
-                compact
                 label={`${success.title} · ${success.published ? 'опубликовано' : 'скрыто'}`}
                 onPress={() => directory.openSuccess(success)}
               />
             ))}
-          </ScrollView>
+          </Strip>
         </View>
       )}
     </>
   );
 }
 
-const styles = StyleSheet.create({
-  actions: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
-  successes: { gap: space.sm },
-});
+const Action = (button: { label: string; onPress: () => void }) => (
+  <Button variant="secondary" compact {...button} />
+);
+
+const styles = StyleSheet.create({ successes: { gap: space.xs } });

@@ -1,8 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
+import { Spinner } from '@/ui/Spinner';
 import { Tappable } from '@/ui/Tappable';
 import { space } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
+import { useLasting } from '@/ui/useLasting';
 import { VmPremiumPanel } from '@/ui/VmPremiumPanel';
 import { DirectoryPhoto } from './DirectoryPhoto';
 import type { DirectoryTrainerCard } from './directoryRecords';
@@ -11,12 +13,15 @@ interface TrainerRowProps {
   owner: string;
   trainer: DirectoryTrainerCard;
   disabled: boolean;
+  /** Its page is on its way. */
+  isOpening: boolean;
   onPress: () => void;
 }
 
-export function TrainerRow({ owner, trainer, disabled, onPress }: TrainerRowProps) {
+export function TrainerRow({ owner, trainer, disabled, isOpening, onPress }: TrainerRowProps) {
   const { display_name, avatar_id, rating, review_count, bio } = trainer;
   const largeText = useLargeText();
+  const isSlow = useLasting(isOpening);
   return (
     <Tappable
       aria-label={`${display_name}. ${ratingText(trainer)}. Отзывы и результаты`}
@@ -39,9 +44,12 @@ export function TrainerRow({ owner, trainer, disabled, onPress }: TrainerRowProp
             {bio}
           </AppText>
         )}
-        <AppText variant="smallStrong" tone="accent">
-          Отзывы и результаты ↗
-        </AppText>
+        <View style={styles.onward}>
+          <AppText variant="smallStrong" tone="accent">
+            Отзывы и результаты ↗
+          </AppText>
+          {isSlow && <Spinner size={16} />}
+        </View>
       </VmPremiumPanel>
     </Tappable>
   );
@@ -57,4 +65,5 @@ const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: space.md },
   stacked: { flexDirection: 'column', alignItems: 'flex-start' },
   words: { flex: 1 },
+  onward: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
 });

@@ -25,6 +25,8 @@ export interface DirectoryState {
   /** The publication that is being changed, null for a new one. */
   success: DirectorySuccess | null;
   busy: boolean;
+  /** The trainer whose page is on its way, else empty. */
+  opening: string;
   message: string;
   /** A change waits to be sent again. */
   hasPending: boolean;
@@ -40,21 +42,22 @@ export function createDirectory(owner: string, panel: DirectoryPanel | null = nu
     panel,
     success: null,
     busy: false,
+    opening: '',
     message: '',
     hasPending: false,
   });
   /** Of the list and of a trainer's page. */
   const loads = createNewestRun();
 
-  async function latest(work: (isCurrent: () => boolean) => Promise<void>, failure: string) {
+  async function latest(work: (isCurrent: () => boolean) => Promise<void>, failure: string, opening = '') {
     const { isCurrent } = loads.begin();
-    store.patch({ busy: true, message: '' });
+    store.patch({ busy: true, opening, message: '' });
     try {
       await work(isCurrent);
     } catch (error) {
       if (isCurrent()) store.patch({ message: failureText(error, failure) });
     } finally {
-      if (isCurrent()) store.patch({ busy: false });
+      if (isCurrent()) store.patch({ busy: false, opening: '' });
     }
   }
 
@@ -70,10 +73,14 @@ export function createDirectory(owner: string, panel: DirectoryPanel | null = nu
     }, 'Не удалось загрузить рейтинг.');
 
   const openTrainer = (trainerId: string, offset = 0) =>
-    latest(async (isCurrent) => {
-      const trainer = await directoryClient.trainer(owner, trainerId, offset);
-      if (isCurrent()) store.patch({ trainer, panel: 'trainer' });
-    }, 'Карточка недоступна.');
+    latest(
+      async (isCurrent) => {
+        const trainer = await directoryClient.trainer(owner, trainerId, offset);
+        if (isCurrent()) store.patch({ trainer, panel: 'trainer' });
+      },
+      'Карточка недоступна.',
+      trainerId,
+    );
 
   function applyFilter(filter: DirectoryFilter) {
     store.patch({ filter, list: null });

@@ -6,11 +6,14 @@ import { directoryDrafts } from './directoryDraftStore';
 import { directoryForm, successForm } from './directoryForm';
 import { DirectoryError, directoryRequest, FINAL_STATUSES } from './directoryRequest';
 
-type DirectoryPath = '/profile' | '/success' | '/inquiries' | '/inquiries/action';
+export type DirectoryPath = '/profile' | '/success' | '/inquiries' | '/inquiries/action';
+
+/** The other fields are those of its path. */
+export type DirectoryChange = { request_id: string; base_revision: number } & Record<string, unknown>;
 
 export interface DirectoryCommand {
   path: DirectoryPath;
-  body: { request_id: string; base_revision: number };
+  body: DirectoryChange;
 }
 
 export interface DirectoryReceipt {
@@ -73,7 +76,7 @@ export const pendingDirectory = (owner: string) => directorySlot.pending(owner);
 export async function mutateDirectory(
   owner: string,
   path?: DirectoryPath,
-  body?: DirectoryCommand['body'] & Record<string, unknown>,
+  body?: DirectoryChange,
 ): Promise<DirectoryReceipt> {
   const given = path && body ? { path, body } : async () => nothingWaits();
   return (await directorySlot.deliver(owner, given)).reply;

@@ -1,15 +1,13 @@
 import { useRef, useState } from 'react';
 import { failureText } from '@/lib/failureText';
-import { mutateDirectory } from './mutateDirectory';
+import { type DirectoryChange, type DirectoryPath, mutateDirectory } from './mutateDirectory';
 
 /** For a form that sends one change at a time. `send` tells whether the service has confirmed it. */
 export function useDirectorySend(owner: string, failure: string) {
   const [state, setState] = useState({ busy: false, message: '' });
   const isSending = useRef(false);
 
-  async function send(
-    ...[path, body]: Parameters<typeof mutateDirectory> extends [string, ...infer Rest] ? Rest : never
-  ) {
+  async function send(path: DirectoryPath, body: DirectoryChange) {
     if (isSending.current) return false;
     isSending.current = true;
     setState({ busy: true, message: '' });
