@@ -7,6 +7,9 @@ const COMMAND = 'POST /nutrition/personal/command';
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const rows = (page: Page) => page.getByRole('listitem');
 
+// A tap must not land beside the day or the food in a sheet that is still on its way.
+test.beforeEach(({ page }) => page.emulateMedia({ reducedMotion: 'reduce' }));
+
 async function addFood(page: Page, query: string, amount: string) {
   const found = page.getByLabel('Найденные продукты');
   await button(page, 'Добавить продукт').tap();
@@ -81,6 +84,7 @@ test("a trainer's targets from tomorrow hold from midnight, on a screen that was
   await button(page, 'Настроить КБЖУ').tap();
   await button(page, 'Выбрать дату тренировки').last().tap();
   await page.getByRole('radio', { name: '12.03.2026' }).tap();
+  await expect(page.getByText('12.03.2026', { exact: true })).toBeVisible();
   await page.getByLabel('Ккал', { exact: true }).fill('2000');
   await page.getByLabel('Белки, г').fill('150');
   await page.getByLabel('Жиры, г').fill('60');
@@ -98,4 +102,21 @@ test("a trainer's targets from tomorrow hold from midnight, on a screen that was
   await expect(page.getByText('2000 ккал', { exact: true })).toBeVisible();
   await app.passTime(24 * 60 * 60 * 1000);
   await expect(page.getByText('2026-03-13 · сборка еды вручную')).toBeVisible();
+});
+
+test('food that is marked as eaten in the regime counts on Today too', async ({ app, page }) => {
+  await app.signInAs('solo');
+  await app.open('/more/my-regime');
+  await page.getByLabel('Найти еду').fill('банан');
+  await button(page, /^Банан/)
+    .first()
+    .tap();
+  await expect(page.getByLabel('Количество, г')).toBeFocused();
+  await page.keyboard.type('150');
+  await page.keyboard.press('Enter');
+  await button(page, 'Съел — подтвердить приём пищи').tap();
+  await expect(page.getByText('Съедено', { exact: true })).toBeVisible();
+  await checkScreen(page);
+  await page.getByRole('tab', { name: 'Сегодня' }).tap();
+  await expect(button(page, /Открыть разбор: Калории/)).toContainText('138');
 });
