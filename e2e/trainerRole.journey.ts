@@ -108,4 +108,15 @@ test('the leaders of a past period take the place of the current ones', async ({
   await button(page, 'Период 1').tap();
   await expect(page.getByRole('heading', { name: 'Итоговая таблица' })).toBeVisible();
   await expect(page.getByRole('listitem').filter({ hasText: '· вы' })).toContainText('41 200,00 ₽');
+
+  await app.goOffline();
+  await button(page, 'Обновить рейтинг').tap();
+  await expect(page.getByText(/^Нет связи/)).toBeVisible();
+  await expect(page.getByRole('listitem').first()).toBeVisible();
+  await button(page, 'Сейчас').tap();
+  await expect(page.getByText(/^Нет связи/)).toBeVisible();
+  await expect(page.getByRole('listitem')).toHaveCount(0);
+  await app.goOnline();
+  await button(page, 'Период 1').tap();
+  await expect(page.getByRole('heading', { name: 'Итоговая таблица' })).toBeVisible();
 });

@@ -34,6 +34,9 @@ export function LeadersPanel({ owner }: { owner: string }) {
   const shown = state.kind === 'ready' ? state.value : null;
   const error = state.kind === 'failed' ? state.error : state.kind === 'ready' && state.refreshError;
   const isBusy = refresh.refreshing || state.kind === 'loading';
+  // Stay where they are while another period is loaded, or can't be.
+  const [history, setHistory] = useState<number[]>([]);
+  if (shown && shown.history !== history) setHistory(shown.history);
   const note = STATE_NOTES.get(shown?.state ?? '');
 
   return (
@@ -64,10 +67,10 @@ export function LeadersPanel({ owner }: { owner: string }) {
       {shown?.state === 'open' && shown.items.length === 0 && (
         <AppText tone="muted">Подтверждённых результатов пока нет.</AppText>
       )}
-      {shown && shown.history.length > 0 && (
+      {history.length > 0 && (
         <View style={styles.periods}>
           <Button variant="quiet" compact label="Сейчас" onPress={() => setPeriod(null)} />
-          {shown.history.map((past) => (
+          {history.map((past) => (
             <Button
               key={past}
               variant="quiet"
@@ -116,10 +119,10 @@ function OwnCard({ title, value, children }: { title: string; value: string; chi
   const largeText = useLargeText();
   return (
     <Card style={!largeText && styles.half} contentStyle={styles.ownContent}>
-      <AppText variant="small" tone="soft">
+      <AppText variant="meta" tone="soft">
         {title}
       </AppText>
-      <AppText variant="title" tone="accent" style={styles.value}>
+      <AppText variant="title" tone="accent">
         {value}
       </AppText>
       <AppText variant="small" tone="muted">
@@ -187,8 +190,7 @@ const styles = StyleSheet.create({
   own: { flexDirection: 'row', gap: space.sm },
   stacked: { flexDirection: 'column' },
   half: { flex: 1 },
-  ownContent: { flexGrow: 1, gap: space.xs },
-  value: { marginTop: 'auto' },
+  ownContent: { flexGrow: 1, gap: space.xs, padding: space.md },
   badges: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
   badge: {
     paddingHorizontal: space.md,

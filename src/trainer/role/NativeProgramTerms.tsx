@@ -97,7 +97,11 @@ function Edition({ terms: { document, published } }: { terms: ProgramTermsState 
           <Tappable aria-expanded={id === openId} onPress={() => setOpenId(id === openId ? null : id)}>
             <AppText variant="bodyStrong">{`${title} ${id === openId ? '▾' : '▸'}`}</AppText>
           </Tappable>
-          {id === openId && <DocumentPassage text={text} />}
+          {id === openId && (
+            <View style={styles.text}>
+              <DocumentPassage text={text} />
+            </View>
+          )}
         </Card>
       ))}
     </>
@@ -167,4 +171,5 @@ function endingOf({ accepted, accepted_at, published }: ProgramTermsState): stri
 const styles = StyleSheet.create({
   entry: { gap: space.xs },
   document: { gap: 0, paddingVertical: space.sm },
+  text: { paddingBottom: space.sm },
 });

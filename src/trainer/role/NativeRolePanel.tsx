@@ -79,6 +79,13 @@ export function NativeRolePanel({
     forget();
   }
 
+  // Beside the button that was pressed, which may be far down the sheet.
+  const outcome = !!message && (
+    <AppText tone="soft" aria-live="polite">
+      {message}
+    </AppText>
+  );
+
   return (
     <View style={styles.panel}>
       <Tappable aria-expanded={isShown} onPress={() => setExpanded(!isExpanded)}>
@@ -123,13 +130,10 @@ export function NativeRolePanel({
             ))}
         </>
       )}
-      {!!message && (
-        <AppText tone="soft" aria-live="polite">
-          {message}
-        </AppText>
-      )}
+      {!pending && !action && outcome}
       {pending && (
         <Card title={LABELS[pending.action]}>
+          {outcome}
           <EditorAction
             variant="primary"
             label="Проверить то же действие"
@@ -164,6 +168,7 @@ export function NativeRolePanel({
               {programTermsMessages.get('coaching_program_terms_required')}
             </AppText>
           )}
+          {outcome}
           <EditorAction
             variant="primary"
             label="Подтвердить"
