@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { Animated, Modal, Platform, Pressable, StyleSheet, View } from 'react-native';
 import { AboveKeyboard } from './AboveKeyboard';
 import { BACKDROP } from './theme';
-import { useBackButton } from './useBackButton';
+import { createWindowBack, useBackButton, WindowBack } from './useBackButton';
 import { useInsets } from './useInsets';
 import { useIsCovered } from './useIsCovered';
 import type { usePresence } from './usePresence';
@@ -23,6 +23,7 @@ export function Overlay({ open, presence, label, inertBackdrop, onClose, childre
   const [shown, setShown] = useState({ children, label });
   if (open && shown.children !== children) setShown({ children, label });
   useBackButton(open, onClose);
+  const [windowBack] = useState(createWindowBack);
   const isCovered = useIsCovered(presence.present);
   if (!presence.present) return null;
 
@@ -36,10 +37,12 @@ export function Overlay({ open, presence, label, inertBackdrop, onClose, childre
       // In a browser a covered window loses its role, yet stays within a screen reader's reach.
       aria-hidden={isCovered}
       // Android gives the back button to the window alone; a browser would report Escape a second time here.
-      onRequestClose={Platform.OS === 'web' ? undefined : askToClose}
+      onRequestClose={Platform.OS === 'web' ? undefined : () => windowBack.press() || askToClose()}
     >
       <AboveKeyboard bottomInset={insets.bottom}>
-        <View style={styles.content}>{shown.children}</View>
+        <View style={styles.content}>
+          <WindowBack value={windowBack}>{shown.children}</WindowBack>
+        </View>
         <Animated.View aria-hidden style={[styles.backdrop, { opacity: presence.progress }]}>
           <Pressable
             testID="backdrop"
