@@ -1,0 +1,255 @@
+import { Fragment, useEffect, useState, useSyncExternalStore } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { ScheduleAppointment } from '@/coaching/clients/records/schedule';
+import { scheduleTime } from '@/coaching/clients/scheduleFormats';
+import { useKeptForm } from '@/coaching/commands/useKeptForm';
+import { EditorAction } from '@/coaching/kit/EditorAction';
+import { EditorInput } from '@/coaching/kit/EditorInput';
+import { EditorRow } from '@/coaching/kit/EditorRow';
+import { TrainingCalendar } from '@/coaching/kit/TrainingCalendar';
+import { type LocalDay, readLocalDay } from '@/lib/localDay';
+import { after } from '@/lib/watchedStore';
+import { appState } from '@/platform/appState';
+import { crypto } from '@/platform/crypto';
+import { AppText } from '@/ui/AppText';
+import { Body } from '@/ui/Body';
+import { Notice } from '@/ui/Notice';
+import { space } from '@/ui/theme';
+import { useLargeText } from '@/ui/useLargeText';
+import { useLasting } from '@/ui/useLasting';
+import { BookingProgramme } from './BookingProgramme';
+import { Choice } from './Choice';
+import { type BookingWard, createBooking } from './createBooking';
+import { scheduleBookingLink } from './scheduleBookingLink';
+import { sheetPlace } from './sheetEntries';
+import type { SheetSaving } from './sheetSaving';
+import { fitTime, typedTime } from './bookingTime';
+
+const SEARCH_AFTER_MS = 250;
+const USUAL_MINUTES = 60;
+
+export interface BookingRequest {
+  start: number;
+  minutes?: number;
+  /** The appointment to move. */
+  appointment: ScheduleAppointment | null;
+}
+
+interface ScheduleBookingEditorProps extends SheetSaving {
+  owner: string;
+  /** The panel's. */
+  day: LocalDay;
+  request: BookingRequest;
+  zone: string;
+}
+
+/** Books a ward, or moves an appointment. */
+export function ScheduleBookingEditor({
+  owner,
+  day: panelDay,
+  request,
+  zone,
+  busy,
+  saving,
+  error,
+  onSave,
+}: ScheduleBookingEditorProps) {
+  const { start, minutes, appointment: moved } = request;
+  // Side by side, enlarged labels would break within a word.
+  const Times = useLargeText() ? Fragment : EditorRow;
+  // However often this sheet tries, it books one appointment.
+  const [appointmentId] = useState(() => moved?.appointment_id ?? crypto.randomUuid());
+  const { form, change } = useKeptForm(
+    sheetPlace(owner, `${moved?.appointment_id ?? 'new'} ${panelDay} ${start}`),
+    {
+      day: readLocalDay(moved?.day) ?? panelDay,
+      start: scheduleTime(moved?.start_minute ?? start),
+      minutes: String(moved?.duration_minutes ?? minutes ?? USUAL_MINUTES),
+      search: '',
+      chosen: moved && wardOf(moved),
+    },
+  );
+  const { day, search } = form;
+  const [booking] = useState(() => createBooking(owner, moved));
+  const state = useSyncExternalStore(booking.subscribe, booking.get);
+  const { candidates, cursor, ward, workout, checking, message } = state;
+  const isSlow = useLasting(checking);
+  const link = scheduleBookingLink(moved, state.appointments, workout, ward?.user_id ?? '');
+
+  useEffect(() => {
+    if (form.chosen) booking.choose(form.chosen, day);
+    return booking.close;
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- Only what the sheet opens with.
+  }, [booking]);
+
+  const isNew = !moved;
+  useEffect(() => {
+    if (!isNew) return;
+    const list = () => booking.list(search);
+    const stops = [
+      after(SEARCH_AFTER_MS, list),
+      // A ward may have taken their permission back meanwhile.
+      appState.subscribe((isActive) => void (isActive && list())),
+      appState.onConnectionBack(list),
+    ];
+    return () => stops.forEach((stop) => stop());
+  }, [booking, isNew, search]);
+
+  function choose(chosen: BookingWard) {
+    change({ chosen });
+    booking.choose(chosen, day);
+  }
+
+  function showDay(next: LocalDay) {
+    if (next === day) return;
+    if (moved) {
+      change({ day: next });
+      if (!moved.workout_id) booking.choose(wardOf(moved), next);
+    } else {
+      change({ day: next, chosen: null });
+      booking.chooseNobody();
+    }
+  }
+
+  function type(entered: Partial<Pick<typeof form, 'start' | 'minutes'>>) {
+    change(entered);
+    // It was about the former time, and would hide what the service says of this one.
+    if (message === UNFIT_TIME) booking.say('');
+  }
+
+  function save() {
+    const time = fitTime(form);
+    if (!time) return booking.say(UNFIT_TIME);
+    if (!ward || link.error) return;
+    onSave({
+      request_id: crypto.randomUuid(),
+      appointment_id: link.appointment?.appointment_id ?? appointmentId,
+      base_revision: link.appointment?.revision ?? 0,
+      ward_id: ward.user_id,
+      action: link.appointment ? 'move' : 'book',
+      day,
+      ...time,
+      workout_id: workout?.workout_id ?? null,
+      workout_revision: workout?.revision ?? null,
+      link_id: ward.link_id ?? '',
+      consent_revision: ward.consent_revision,
+    });
+  }
+
+  const notice = message || error || link.error;
+  const programme = ward && (
+    <BookingProgramme
+      workouts={state.workouts}
+      workout={workout}
+      hint={link.hint}
+      isFixed={!!moved?.workout_id}
+      disabled={busy}
+      onChoose={booking.chooseWorkout}
+    />
+  );
+  // Another search doesn't hide who is being booked.
+  const isListed = !ward || candidates.some(({ user_id }) => user_id === ward.user_id);
+  const shown: BookingWard[] = isListed ? candidates : [ward, ...candidates];
+
+  return (
+    <Body
+      bottomInset={0}
+      footer={
+        <>
+          {!!notice && <Notice kind="error" text={notice} />}
+          <EditorAction
+            variant="primary"
+            label={saving ? 'Сохраняем…' : saveLabel({ isNew, hasWorkout: !!workout, isFound: !!link.hint })}
+            busy={saving}
+            disabled={busy || checking || !ward || !!link.error}
+            onPress={save}
+          />
+        </>
+      }
+    >
+      <AppText variant="small" tone="muted">
+        {`Время тренера · ${zone}. На одно время можно записать несколько человек.`}
+      </AppText>
+      <TrainingCalendar value={day} disabled={busy} onChange={showDay} />
+      <Times>
+        <EditorInput
+          label="Начало · ЧЧ:ММ"
+          numeric
+          maxLength={5}
+          value={form.start}
+          disabled={busy}
+          onChange={(text) => type({ start: typedTime(text) })}
+        />
+        <EditorInput
+          label="Длительность · минут"
+          numeric
+          maxLength={3}
+          value={form.minutes}
+          disabled={busy}
+          onChange={(text) => type({ minutes: text })}
+        />
+      </Times>
+      {moved && (
+        <AppText variant="subheading" role="heading" aria-level={2}>
+          {moved.display_name}
+        </AppText>
+      )}
+      {isNew && (
+        <>
+          <EditorInput
+            label="Найти подопечного"
+            value={search}
+            onChange={(text) => change({ search: text })}
+          />
+          {candidates.length === 0 && (
+            <AppText variant="small" tone="muted">
+              Здесь подопечные, разрешившие назначение тренировок.
+            </AppText>
+          )}
+        </>
+      )}
+      {isSlow && <AppText tone="muted">Проверяем тренировку…</AppText>}
+      {moved && programme}
+      {isNew && (
+        <View>
+          {shown.map((candidate, at) => (
+            <Fragment key={`${candidate.user_id} ${at}`}>
+              <Choice
+                name={candidate.display_name}
+                isChosen={candidate.user_id === ward?.user_id}
+                disabled={busy || checking}
+                onPress={() => choose(candidate)}
+              />
+              {candidate.user_id === ward?.user_id && <View style={styles.programme}>{programme}</View>}
+            </Fragment>
+          ))}
+        </View>
+      )}
+      {isNew && !!cursor && (
+        <EditorAction label="Ещё подопечные" onPress={() => booking.list(search, cursor)} />
+      )}
+    </Body>
+  );
+}
+
+const wardOf = ({ ward_id, display_name }: ScheduleAppointment): BookingWard => ({
+  user_id: ward_id,
+  display_name,
+});
+
+const UNFIT_TIME = 'Укажите время ЧЧ:ММ и длительность от 15 до 360 минут в пределах одного дня.';
+
+function saveLabel({
+  isNew,
+  hasWorkout,
+  isFound,
+}: {
+  isNew: boolean;
+  hasWorkout: boolean;
+  isFound: boolean;
+}) {
+  if (isNew) return isFound ? 'Сохранить время занятия' : 'Сохранить запись';
+  return hasWorkout ? 'Перенести запись и тренировку' : 'Перенести запись';
+}
+
+const styles = StyleSheet.create({ programme: { paddingVertical: space.sm } });
