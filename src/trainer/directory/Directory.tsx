@@ -230,7 +230,7 @@ function PanelContent({
           <DirectoryProfileForm
             owner={owner}
             mine={mine}
-            onSaved={() => directory.finish(null)}
+            onSaved={(change) => directory.finish(null, change)}
             onInbox={() => directory.open('inbox')}
           />
         )
@@ -243,7 +243,7 @@ function PanelContent({
             owner={owner}
             mine={mine}
             success={success}
-            onSaved={() => directory.finish(null)}
+            onSaved={(change) => directory.finish(null, change)}
           />
         )
       );

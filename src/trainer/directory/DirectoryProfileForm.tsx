@@ -9,11 +9,12 @@ import { MOST_BIO_CHARS, MOST_NAME_CHARS } from './directoryDraftStore';
 import { DirectoryPhotoPicker } from './DirectoryPhotoPicker';
 import type { DirectoryMine } from './directoryRecords';
 import { FormFooter } from './FormFooter';
+import type { ConfirmedChange } from './mutateDirectory';
 
 interface DirectoryProfileFormProps {
   owner: string;
   mine: DirectoryMine;
-  onSaved: () => void;
+  onSaved: (change: ConfirmedChange) => void;
   onInbox: () => void;
 }
 
@@ -28,7 +29,8 @@ export function DirectoryProfileForm({ owner, mine, onSaved, onInbox }: Director
   const mayPublish = isAccepted && !!card.name.trim() && !mine.blocked && mine.trainer_active;
 
   async function send(published: boolean) {
-    if (!isUploading && (await form.send(published, mine))) onSaved();
+    const change = isUploading ? null : await form.send(published, mine);
+    if (change) onSaved(change);
   }
 
   return (

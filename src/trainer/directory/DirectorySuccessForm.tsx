@@ -13,6 +13,7 @@ import { successForm } from './directoryForm';
 import { DirectoryPhotoPicker } from './DirectoryPhotoPicker';
 import type { DirectoryMine, DirectorySuccess } from './directoryRecords';
 import { FormFooter } from './FormFooter';
+import type { ConfirmedChange } from './mutateDirectory';
 import { useDirectorySend } from './useDirectorySend';
 
 interface DirectorySuccessFormProps {
@@ -20,7 +21,7 @@ interface DirectorySuccessFormProps {
   mine: DirectoryMine;
   /** Null for a new one. Give the form a key made of it. */
   success: DirectorySuccess | null;
-  onSaved: () => void;
+  onSaved: (confirmed: ConfirmedChange) => void;
 }
 
 type Story = Pick<
@@ -46,7 +47,7 @@ export function DirectorySuccessForm({ owner, mine, success, onSaved }: Director
     trainer_id === mine.trainer_id;
 
   async function save(published: boolean) {
-    const isSaved = await send('/success', {
+    const confirmed = await send('/success', {
       request_id: crypto.randomUuid(),
       base_revision: revision,
       publication_id: publication_id || crypto.randomUuid(),
@@ -59,7 +60,7 @@ export function DirectorySuccessForm({ owner, mine, success, onSaved }: Director
       published,
       publication_consent: 'public_success_v1',
     });
-    if (isSaved) onSaved();
+    if (confirmed) onSaved(confirmed);
   }
 
   return (

@@ -9,8 +9,9 @@ import {
   type DirectorySuccess,
   type DirectoryTrainerPage,
   EMPTY_PAGE,
+  withPublished,
 } from './directoryRecords';
-import { mutateDirectory, pendingDirectory } from './mutateDirectory';
+import { type ConfirmedChange, mutateDirectory, pendingDirectory } from './mutateDirectory';
 
 export type DirectoryPanel = 'trainer' | 'profile' | 'success' | 'request' | 'inbox' | 'terms';
 
@@ -93,13 +94,19 @@ export function createDirectory(owner: string, panel: DirectoryPanel | null = nu
       () => {},
     );
 
+  /** At once, or a form that is opened before the next load would begin with the texts from before. */
+  function showConfirmed({ command: { path, body }, revision }: ConfirmedChange) {
+    const { mine } = store.get();
+    if (mine) store.patch({ mine: withPublished(mine, owner, path, { ...body, revision }) });
+  }
+
   async function replay() {
     if (store.get().busy) return;
     store.patch({ busy: true, message: '' });
     try {
-      const waiting = await pendingDirectory(owner);
-      await mutateDirectory(owner);
-      store.patch({ panel: waiting?.path === '/inquiries' ? 'inbox' : null });
+      const change = await mutateDirectory(owner);
+      showConfirmed(change);
+      store.patch({ panel: change.command.path === '/inquiries' ? 'inbox' : null });
       await load();
     } catch (error) {
       store.patch({ message: failureText(error, 'Результат не подтверждён.') });
@@ -131,8 +138,9 @@ export function createDirectory(owner: string, panel: DirectoryPanel | null = nu
     open,
     openSuccess: (success: DirectorySuccess | null) => store.patch({ success, panel: 'success' }),
     close,
-    /** After a change of the member's own was confirmed. */
-    finish(next: DirectoryPanel | null) {
+    /** After a change of the member's own. */
+    finish(next: DirectoryPanel | null, change?: ConfirmedChange) {
+      if (change) showConfirmed(change);
       store.patch({ panel: next });
       void load();
     },

@@ -49,13 +49,13 @@ export function createProfileForm(owner: string, { profile }: DirectoryMine) {
     });
   }
 
-  /** Whether the service has confirmed it. `published` false takes the card down. */
+  /** Null unless the service has confirmed it. `published` false takes the card down. */
   async function send(published: boolean, { profile: current, terms_version }: DirectoryMine) {
     const { isReady, isSending, isChecking, card } = store.get();
-    if (!isReady || isSending) return false;
+    if (!isReady || isSending) return null;
     store.patch({ isSending: true, message: '' });
     try {
-      await (isChecking
+      return await (isChecking
         ? mutateDirectory(owner)
         : mutateDirectory(owner, '/profile', {
             request_id: crypto.randomUuid(),
@@ -66,13 +66,12 @@ export function createProfileForm(owner: string, { profile }: DirectoryMine) {
             published,
             terms_version,
           }));
-      return true;
     } catch (error) {
       store.patch({
         isChecking: await isCardWaiting().catch(() => false),
         message: failureText(error, 'Не удалось сохранить. Черновик остался на устройстве.'),
       });
-      return false;
+      return null;
     } finally {
       store.patch({ isSending: false });
     }

@@ -82,7 +82,7 @@ test("a card's publication waits for its member, and leaves no draft wherever it
   await pass();
   form.change({ bio: 'Новый подход' });
   service.fault(PUBLISH, { lose: 'answer' });
-  expect(await form.send(true, mine)).toBe(false);
+  expect(await form.send(true, mine)).toBeNull();
   expect(form.get()).toMatchObject({ isChecking: true });
 
   const { user_id: other } = await signIn(service, 'solo');

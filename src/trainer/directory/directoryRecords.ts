@@ -126,6 +126,12 @@ const readCard = (card: JsonRecord) => ({
   avatar_id: readId(card.avatar_id),
 });
 
+const readProfile = (card: JsonRecord): DirectoryProfile => ({
+  ...readCard(card),
+  revision: readRevision(card.revision),
+  published: card.published === true,
+});
+
 const readSuccess = (success: JsonRecord): DirectorySuccess => ({
   ...readTextFields(success, 'publication_id', 'trainer_id', 'display_name', 'title', 'story'),
   revision: readRevision(success.revision),
@@ -135,17 +141,31 @@ const readSuccess = (success: JsonRecord): DirectorySuccess => ({
 });
 
 export function readMine(mine: JsonRecord): DirectoryMine {
-  const card = readRecord(mine.profile);
   return {
     ...readTextFields(mine, 'trainer_id', 'terms', 'terms_version'),
     blocked: mine.blocked === true,
     trainer_active: mine.trainer_active === true,
-    profile: mine.profile
-      ? { ...readCard(card), revision: readRevision(card.revision), published: card.published === true }
-      : null,
+    profile: mine.profile ? readProfile(readRecord(mine.profile)) : null,
     pending_inquiries: readCount(mine.pending_inquiries),
     successes: readRecords(mine.successes).map(readSuccess),
   };
+}
+
+/** What the member has after the service has taken their card or result, as it was sent. */
+export function withPublished(
+  mine: DirectoryMine,
+  owner: string,
+  path: string,
+  sent: JsonRecord,
+): DirectoryMine {
+  if (path === '/profile') return { ...mine, profile: readProfile({ ...sent, trainer_id: owner }) };
+  if (path !== '/success') return mine;
+  const success = readSuccess(sent);
+  const isIt = ({ publication_id: id }: DirectorySuccess) => id === success.publication_id;
+  const successes = mine.successes.some(isIt)
+    ? mine.successes.map((each) => (isIt(each) ? success : each))
+    : [success, ...mine.successes];
+  return { ...mine, successes };
 }
 
 export const readTrainers = (page: JsonRecord): DirectoryPage =>

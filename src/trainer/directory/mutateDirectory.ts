@@ -22,6 +22,11 @@ export interface DirectoryReceipt {
   replayed: boolean;
 }
 
+/** A change that the service has. */
+export interface ConfirmedChange extends DirectoryReceipt {
+  command: DirectoryCommand;
+}
+
 /** Keeps one change of the owner's part in the directory until the service has it or refuses it for good. */
 const directorySlot = createCommandSlot<DirectoryCommand, DirectoryReceipt>({
   key: 'coaching.directory.pending.v1:',
@@ -77,7 +82,8 @@ export async function mutateDirectory(
   owner: string,
   path?: DirectoryPath,
   body?: DirectoryChange,
-): Promise<DirectoryReceipt> {
+): Promise<ConfirmedChange> {
   const given = path && body ? { path, body } : async () => nothingWaits();
-  return (await directorySlot.deliver(owner, given)).reply;
+  const { command, reply } = await directorySlot.deliver(owner, given);
+  return { ...reply, command };
 }
