@@ -188,7 +188,7 @@ const styles = StyleSheet.create({
   wrapped: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
   titled: { flexGrow: 1, flexBasis: '40%', gap: space.xxs },
   unit: { minWidth: TOUCH_SIZE },
-  switch: { borderRadius: radius.control, backgroundColor: surfaces.control },
+  switch: { paddingHorizontal: space.xs, borderRadius: radius.control, backgroundColor: surfaces.control },
   pressed: { backgroundColor: surfaces.selected },
   remove: { width: TOUCH_SIZE, alignItems: 'center' },
   // Leaves the fields their room.

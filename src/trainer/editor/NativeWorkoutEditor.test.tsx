@@ -9,6 +9,7 @@ import { disk } from '@/platform/keyValueStore.memory';
 import { setReducedMotion } from '@/platform/reducedMotion.memory';
 import { signIn } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
+import { CoachWorkoutCard } from './CoachWorkoutCard';
 import { NativeTemplateLibrary } from './NativeTemplateLibrary';
 import { NativeWorkoutEditor } from './NativeWorkoutEditor';
 
@@ -17,8 +18,10 @@ const SAVE = 'POST /coaching/workouts';
 const TRAINER = 'usr_trainer';
 
 let service: TestService;
+let app: ReturnType<typeof renderRouter> | undefined;
 
 beforeEach(async () => {
+  app = undefined;
   jest.useFakeTimers({ now: Date.parse('2026-03-11T08:00:00Z') });
   service = startService();
   setReducedMotion(true);
@@ -38,7 +41,11 @@ async function type(label: string, text: string) {
 }
 
 async function show(Page: () => React.ReactElement | null) {
-  renderRouter({ _layout: () => <Stack />, index: Page, '[...elsewhere]': () => null }, { initialUrl: '/' });
+  app?.unmount();
+  app = renderRouter(
+    { _layout: () => <Stack />, index: Page, '[...elsewhere]': () => null },
+    { initialUrl: '/' },
+  );
   await pass();
 }
 
@@ -129,6 +136,33 @@ test('a workout that the service refuses for good is still on the phone', async 
   await press('Закрыть · продолжить позже');
   await openEditor();
   expect(screen.getByLabelText('Название тренировки')).toHaveDisplayValue('Ноги');
+});
+
+test('a workout written past midnight is not sent for yesterday', async () => {
+  await openEditor();
+  await write('Ноги');
+  jest.setSystemTime(Date.parse('2026-03-12T08:00:00Z'));
+  await press('Сохранить тренировку');
+  expect(screen.getByText('Этот день уже прошёл. Выберите другую дату.')).toBeOnTheScreen();
+  expect(sentTitles()).toEqual([]);
+});
+
+test('a workout becomes a template once, and no other command goes in its place', async () => {
+  const { items }: Opened = await coachingWorkouts.workouts(TODAY, 'usr_ward');
+  await openEditor();
+  await write('Ноги');
+  service.fault(SAVE, { lose: 'request' });
+  await press('Сохранить тренировку');
+  await show(() => <CoachWorkoutCard owner={TRAINER} workout={items[0]!} />);
+  await press('Проверить предыдущее сохранение');
+  expect(screen.getByText('Сначала завершите сохранение тренировки в редакторе.')).toBeOnTheScreen();
+  expect(service.requests(SAVE)).toHaveLength(0);
+
+  disk.entries.delete(`coaching.training.pending.v1.${TRAINER}`);
+  await show(() => <CoachWorkoutCard owner={TRAINER} workout={items[0]!} />);
+  await press('Сохранить как шаблон');
+  expect(screen.getByRole('button', { name: '✓ Добавлено в мои шаблоны' })).toBeDisabled();
+  expect((await coachingWorkouts.templates()).items[0]).toMatchObject({ title: items[0]!.title });
 });
 
 test('a rest for all sets goes to the exercise it was asked for, and can be taken back', async () => {

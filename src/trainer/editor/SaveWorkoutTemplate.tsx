@@ -52,7 +52,8 @@ export function SaveWorkoutTemplate({ owner, source, disabled }: SaveWorkoutTemp
         archived: false,
       };
       if (!('template_id' in command)) {
-        throw new Error('Сначала завершите сохранение тренировки в редакторе.');
+        setFault('Сначала завершите сохранение тренировки в редакторе.');
+        return;
       }
       const isSaved = await save.submit(command);
       // A template of another workout may have been waiting.
