@@ -1,21 +1,19 @@
+import { Fragment } from 'react';
+import { HeldPlace } from '@/coaching/kit/HeldPlace';
 import { coachingFinance } from '@/coaching/transport/coachingClients';
 import { failureText } from '@/lib/failureText';
-import { ownIdentity } from '@/lib/session/ownIdentity';
 import { goBack } from '@/ui/goBack';
 import { Loading } from '@/ui/Loading';
 import { Notice } from '@/ui/Notice';
 import { Screen } from '@/ui/Screen';
+import { readShareFund } from '../fund/readShareFund';
+import { ShareFundCards } from '../fund/ShareFundCards';
+import { usePrivateData } from '../fund/usePrivateData';
 import { NativeResearchPackage } from './NativeResearchPackage';
-import { usePrivateData } from './usePrivateData';
 
 async function readFinances() {
-  const owner = await ownIdentity();
-  const [research, share, bank] = await Promise.all([
-    coachingFinance.research(),
-    coachingFinance.share(),
-    coachingFinance.bank(),
-  ]);
-  return { owner, research, share, bank };
+  const [research, fund] = await Promise.all([coachingFinance.research(), readShareFund()]);
+  return { research, fund };
 }
 
 const RULES = {
@@ -36,17 +34,14 @@ export function CoachingFinanceScreen() {
     >
       {!!message && <Notice kind="error" text={message} action={{ label: 'Повторить', onPress: reload }} />}
       {!value && isLoading && <Loading text="Загрузка…" />}
-      {value && <Finances {...value} onSaved={reload} />}
+      <HeldPlace isEmpty={!value && !message}>
+        {value && (
+          <Fragment key={value.fund.owner}>
+            <NativeResearchPackage owner={value.fund.owner} data={value.research} onSaved={reload} />
+            <ShareFundCards {...value.fund} onSaved={reload} />
+          </Fragment>
+        )}
+      </HeldPlace>
     </Screen>
-  );
-}
-
-type FinancesProps = Awaited<ReturnType<typeof readFinances>> & { onSaved: () => void };
-
-function Finances({ owner, research, onSaved }: FinancesProps) {
-  return (
-    <>
-      <NativeResearchPackage key={owner} owner={owner} data={research} onSaved={onSaved} />
-    </>
   );
 }

@@ -1,12 +1,11 @@
-import { ComingSoonScreen } from '@/shell/ComingSoonScreen';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+const CoachingFundScreen = lazyScreen(
+  () => import('@/trainer/fund/CoachingFundScreen'),
+  'CoachingFundScreen',
+  { title: 'Личный паевой фонд', back: '/(tabs)' },
+);
 
 export default function CoachingFundRoute() {
-  return (
-    <ComingSoonScreen
-      title="Паевой фонд"
-      icon="database-outline"
-      text="Здесь будет ваш паевой счёт и заявления на возврат."
-      back="/(tabs)"
-    />
-  );
+  return <CoachingFundScreen />;
 }
