@@ -13,6 +13,7 @@ import { space } from '@/ui/theme';
 import { useBackButton } from '@/ui/useBackButton';
 import { useLatest } from '@/ui/useLatest';
 import { useOnFocus } from '@/ui/useOnFocus';
+import { NativeTrainerSchedule } from '../calendar/NativeTrainerSchedule';
 import { createWardDirectory } from './createWardDirectory';
 import { WardRow } from './WardRow';
 import { WardWorkspace } from './WardWorkspace';
@@ -59,6 +60,14 @@ export function NativeWardDirectory({
   const head = (
     <View style={styles.head} onLayout={({ nativeEvent }) => setHeadHeight(nativeEvent.layout.height)}>
       {header}
+      <NativeTrainerSchedule
+        owner={owner}
+        day={day}
+        onDayChange={directory.setDay}
+        refreshKey={refreshKey}
+        isCovered={isOpen}
+        onSaved={directory.refresh}
+      />
       <View style={styles.title}>
         <AppText variant="heading" role="heading" aria-level={2}>
           Подопечные
