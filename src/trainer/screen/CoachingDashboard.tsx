@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { rub } from '@/coaching/clients/roubles';
 import type { CoachingRole } from '@/coaching/mode/coachingRole';
 import { AppText } from '@/ui/AppText';
 import { Sheet } from '@/ui/Sheet';
@@ -10,6 +11,8 @@ import { useLargeText } from '@/ui/useLargeText';
 import { VmPremiumPanel } from '@/ui/VmPremiumPanel';
 import { SentInquiryCards } from '../directory/SentInquiryCards';
 import { NativeTemplateLibrary } from '../editor/NativeTemplateLibrary';
+import { CoachingFundArt } from '../fund/CoachingFundArt';
+import { useShareSummary } from '../fund/useShareSummary';
 import { CoachingIntroduction } from '../leaders/CoachingIntroduction';
 import { LeadersPanel } from '../leaders/LeadersPanel';
 import { NativeRolePanel } from '../role/NativeRolePanel';
@@ -50,6 +53,7 @@ export function CoachingDashboard({
           />
         </View>
         <View style={[styles.column, !largeText && styles.half]}>
+          <FundCard owner={owner} refreshKey={refreshKey} />
           <Link label="Таблица лидеров ↗" onPress={() => setSheet('leaders')} />
         </View>
       </View>
@@ -88,6 +92,29 @@ function RoleCard({ data, onPress }: { data: CoachingRole; onPress: () => void }
         {line}
       </AppText>
       <LinkedRings />
+    </DashboardCard>
+  );
+}
+
+function FundCard({ owner, refreshKey }: { owner: string; refreshKey: number }) {
+  const { share, error } = useShareSummary(owner, refreshKey);
+  const state = share ? (share.exists ? 'Доступно к возврату' : 'Счёт ещё не открыт') : 'Загрузка состояния…';
+  return (
+    <DashboardCard
+      label="Личный паевой фонд. Вывести"
+      caption="ЛИЧНЫЙ ПАЕВОЙ ФОНД"
+      onPress={() => router.push('/more/coaching-fund')}
+    >
+      <AppText variant="figure" numberOfLines={1} adjustsFontSizeToFit>
+        {share?.exists ? rub(share.available_minor) : '—'}
+      </AppText>
+      <AppText variant="small" tone={error ? 'warning' : 'soft'}>
+        {error || state}
+      </AppText>
+      <CoachingFundArt />
+      <AppText variant="smallStrong" tone="accent">
+        Открыть фонд ↗
+      </AppText>
     </DashboardCard>
   );
 }
