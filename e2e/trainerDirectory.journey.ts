@@ -1,0 +1,188 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Page } from '@playwright/test';
+import type { TestService } from '@testing/startService';
+import { checkScreen } from './support/checks';
+import { expect, test } from './support/journey';
+
+const PHOTO = join(__dirname, '../assets/brand/icon.png');
+const CONNECT = 'POST /coaching';
+const MEDIA = 'POST /coaching/directory/media';
+
+/** The list shows the beginning of a trainer's own words. */
+const BIO = /тренировки/i;
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
+const box = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true });
+
+const connections = (service: TestService) =>
+  service
+    .attempts(CONNECT)
+    .filter(({ path }) => path === '/coaching')
+    .map(({ body }) => body as Record<string, unknown>);
+
+test.beforeEach(({ page }) => page.emulateMedia({ reducedMotion: 'reduce' }));
+
+test('a member finds a trainer, asks, and is coached with the access they chose', async ({
+  app,
+  page,
+  service,
+}) => {
+  await app.signInAs('family');
+  await app.open('/more/trainers');
+  const first = button(page, /^Дмитрий Гринёв\./);
+  await field(page, 'Поиск тренера по имени').fill('гринёв');
+  await box(page, 'Только с отзывами').tap();
+  await expect(button(page, /Отзывы и результаты$/)).toHaveCount(1);
+  await checkScreen(page, { inSight: [page.getByRole('img', { name: 'Опубликованная фотография' })] });
+  await first.tap();
+  await expect(page.getByText('Результаты подопечных')).toBeVisible();
+  await checkScreen(page, { inSight: [button(page, 'Выбрать тренера · отправить запрос')] });
+
+  await button(page, 'Выбрать тренера · отправить запрос').tap();
+  await field(page, 'Telegram: @username').fill('@marina');
+  await field(page, 'Цель и пожелания').fill('Хочу сильную спину');
+  await app.toBackground();
+  await app.toForeground();
+  await expect(field(page, 'Цель и пожелания')).toHaveValue('Хочу сильную спину');
+  await box(page, 'Принимаю условия и разрешаю передать мой контакт этому тренеру.').tap();
+  await checkScreen(page, { inSight: [button(page, 'Отправить запрос')] });
+  await button(page, 'Отправить запрос').tap();
+  await expect(page.getByText('Ожидает ответа', { exact: true })).toBeVisible();
+
+  const { reply_code: code } = await service.control('POST /__control/coaching/inquiry', {
+    trainer: 'trainer',
+    author: 'family',
+  });
+  await app.passTime(30_000);
+  await expect(page.getByText(`Код тренера: ${code}`)).toBeVisible();
+  await checkScreen(page);
+  await button(page, 'Выбрать доступ и подключиться ↗').tap();
+  await expect(field(page, 'Код тренера')).toHaveValue(code);
+  await box(page, 'Питание').tap();
+  await box(page, 'Замеры').tap();
+  await box(page, 'Принимаю условия подключения и выбранного доступа').tap();
+  await checkScreen(page, { inSight: [button(page, 'Подключиться к тренеру')] });
+  await button(page, 'Подключиться к тренеру').tap();
+  await expect(page.getByText('Вы подключены к тренеру. Выбранные разрешения сохранены.')).toBeVisible();
+  expect(connections(service)).toMatchObject([
+    {
+      action: 'connect',
+      code,
+      connect_access: {
+        expected_trainer_id: 'usr_trainer',
+        scopes: ['food.read', 'food.assign', 'measurements.read'],
+      },
+    },
+  ]);
+
+  await button(page, 'Закрыть панель').tap();
+  await page.getByRole('tab', { name: 'Сегодня' }).tap();
+  await expect(page.getByRole('radio', { name: 'С тренером' })).toBeVisible();
+});
+
+test('of two offers only the one that was pressed is taken, although its answer is lost', async ({
+  app,
+  page,
+  service,
+}) => {
+  await app.signInAs('solo');
+  await app.open('/more/trainers?inbox=1');
+  const offers = page.getByRole('button', {
+    name: /^(Выбрать доступ и подключиться|Проверить подключение) ↗$/,
+  });
+  await expect(offers).toHaveCount(2);
+
+  await offers.first().tap();
+  await box(page, 'Принимаю условия подключения и выбранного доступа').tap();
+  service.fault(CONNECT, { lose: 'answer' });
+  await button(page, 'Подключиться к тренеру').tap();
+  await expect(button(page, 'Проверить подключение')).toBeVisible();
+  await button(page, 'Закрыть').tap();
+
+  await offers.nth(1).tap();
+  await box(page, 'Принимаю условия подключения и выбранного доступа').tap();
+  await button(page, 'Подключиться к тренеру').tap();
+  await expect(page.getByText(/^Завершите предыдущее действие/)).toBeVisible();
+  expect(connections(service)).toHaveLength(1);
+  await button(page, 'Закрыть').tap();
+
+  await offers.first().tap();
+  await button(page, 'Проверить подключение').tap();
+  await expect(page.getByText('Вы подключены к тренеру. Выбранные разрешения сохранены.')).toBeVisible();
+  const [sent, ...again] = connections(service);
+  expect(again).toEqual([sent]);
+  expect(sent).toMatchObject({ connect_access: { expected_trainer_id: 'usr_trainer2' } });
+});
+
+test("a photo for a trainer's card is never chosen twice, however its sending goes", async ({
+  app,
+  page,
+  service,
+}) => {
+  await app.signInAs('trainer');
+  await app.open('/more/trainers');
+  await button(page, /^Моя карточка тренера/).tap();
+  const picture = readFileSync(PHOTO);
+
+  /** The gallery is an app of its own, so ours is out of sight meanwhile. */
+  async function choose(bytes: number) {
+    const buffer = Buffer.concat([picture, Buffer.alloc(bytes - picture.length)]);
+    const [chooser] = await Promise.all([
+      page.waitForEvent('filechooser'),
+      button(page, 'Выбрать фото').tap(),
+    ]);
+    await app.toBackground();
+    await app.toForeground();
+    await chooser.setFiles({ name: 'photo.png', mimeType: 'image/png', buffer });
+  }
+
+  await choose(3_000_001);
+  await expect(page.getByText('Выберите фотографию до 3 МБ.')).toBeVisible();
+  expect(service.attempts(MEDIA)).toEqual([]);
+
+  const sending = service.hold(MEDIA, 'request');
+  await choose(3_000_000);
+  await sending.arrived;
+  await app.passTime(16_000);
+  const repeat = button(page, 'Повторить загрузку фото');
+  service.fault(MEDIA, { status: 429, body: { error: 'coaching_photo_daily_limit' } });
+  await repeat.tap();
+  await expect(page.getByText('Лимит фотографий на сегодня исчерпан.')).toBeVisible();
+  service.fault(MEDIA, { status: 422, body: { error: 'coaching_photo_invalid' } });
+  await repeat.tap();
+  await expect(page.getByText('Не удалось прочитать фото. Выберите другое изображение.')).toBeVisible();
+  sending.lose();
+  const [first, ...again] = service.attempts(MEDIA).map(({ body }) => body);
+  expect(again).toEqual([first, first]);
+
+  await choose(picture.length);
+  await expect.poll(() => service.attempts(MEDIA)).toHaveLength(4);
+  await expect(button(page, 'Выбрать фото')).toBeEnabled();
+});
+
+test('a trainer renews their card from a draft and answers a request', async ({ app, page }) => {
+  await app.signInAs('trainer');
+  await app.open('/more/trainers');
+  await button(page, 'Моя карточка тренера ↗. Ожидают ответа: 2').tap();
+  await checkScreen(page, { inSight: [button(page, 'Опубликовать карточку')], mayBeShortened: BIO });
+  await field(page, 'Специализация и подход').fill('Сила без спешки.');
+  await app.close();
+  await app.open('/more/trainers');
+  await button(page, /^Моя карточка тренера/).tap();
+  await expect(field(page, 'Специализация и подход')).toHaveValue('Сила без спешки.');
+  await box(page, 'Принимаю условия раздела и публикую эту карточку для пользователей площадки.').tap();
+  await button(page, 'Опубликовать карточку').tap();
+  await expect(button(page, 'Опубликовать карточку')).toBeHidden();
+
+  await button(page, /^Моя карточка тренера/).tap();
+  await expect(field(page, 'Специализация и подход')).toHaveValue('Сила без спешки.');
+  await button(page, /^Входящие запросы на сопровождение/).tap();
+  await button(page, 'Ответить · условия и код').first().tap();
+  await field(page, 'Условия сопровождения').fill('Начнём с пробной недели.');
+  await field(page, 'Контакт @username').fill('@grinev');
+  await checkScreen(page, { mayBeShortened: BIO });
+  await button(page, 'Отправить условия').tap();
+  await expect(page.getByText('Начнём с пробной недели.')).toBeVisible();
+});
