@@ -73,3 +73,17 @@ test('an order is cancelled at the pace of the bank, and then quantity and recip
   await page.getByRole('textbox', { name: 'ФИО получателя' }).fill('Мария Смирнова');
   await expect(button(page, 'Продолжить')).toBeEnabled();
 });
+
+test('an order whose cart could not be found leads back to it', async ({ app, page, service }) => {
+  await app.signInAs('solo');
+  await app.open(ORDER);
+  await button(page, 'Продолжить').tap();
+  await expect(button(page, /^Оплатить/)).toBeVisible();
+
+  service.fault(COMMAND, { body_has: '"context"', lose: 'request' });
+  await app.open(ORDER);
+  await button(page, 'Оплатить').tap();
+  await expect(page.getByText('Платёж уже подготавливается. Подождите несколько секунд.')).toBeVisible();
+  await button(page, 'Понятно').tap();
+  await expect(button(page, 'Повторить подготовку')).toBeEnabled();
+});

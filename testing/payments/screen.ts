@@ -26,9 +26,11 @@ export function openScreen(app: App, enrollmentId: string) {
 
   async function lookForCart() {
     isChecking = true;
-    const context = await app.findCart(enrollmentId);
+    const { context, isInDoubt } = await app.findCart(enrollmentId);
     isChecking = false;
-    if (!context || !screen.isOpen || !wasReady) return;
+    if (!screen.isOpen || !wasReady) return;
+    if (isInDoubt) confirmation.doubtCart();
+    if (!context) return;
     cart = app.createCartCheckout({ enrollmentId, userId: app.knownUserId(), context });
     stops.push(cart.subscribe(followCart), cart.close);
     cart.open();
@@ -67,7 +69,7 @@ export function openScreen(app: App, enrollmentId: string) {
       screen.isAtShipments || order()?.status === 'active' || (!!cart && app.cartSteps(cart.get()).isPaid),
 
     /** Something could not be read or asked for, and waits for a press to try again. */
-    isInTheDark: () => (cart ? cart.get().restoring : !order() || order()?.status === 'draft'),
+    isInTheDark: () => (cart ? cart.get().restoring : !order()),
 
     /** False when the button is disabled. */
     main(): boolean {

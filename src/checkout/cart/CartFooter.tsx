@@ -1,4 +1,3 @@
-import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
@@ -6,6 +5,7 @@ import { Checkbox } from '@/ui/Checkbox';
 import { Notice } from '@/ui/Notice';
 import { space } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
+import { openShipments } from '../payment/openShipments';
 import { formatPromotionAmount as cartMoney } from '../payment/promotionOffer';
 import { cartSteps } from './cartSteps';
 import type { CartState } from './cartState';
@@ -22,7 +22,7 @@ export function CartFooter({ checkout, state }: CartFooterProps) {
   const { offer, pending, acting, accepted, error } = state;
   const largeText = useLargeText();
   if (steps.isPaid) {
-    return <Button label="Мои доставки" onPress={() => router.replace('/(tabs)/more/delivery')} />;
+    return <Button label="Мои доставки" onPress={openShipments} />;
   }
   return (
     <>

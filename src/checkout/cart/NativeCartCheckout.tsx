@@ -105,7 +105,7 @@ export function NativeCartCheckout({ enrollment, context }: NativeCartCheckoutPr
           )}
         </ButtonRow>
       )}
-      <CartDocuments open={isReading} documents={context.documents} onClose={() => setReading(false)} />
+      <CartDocuments open={isReading} documents={state.documents} onClose={() => setReading(false)} />
     </Screen>
   );
 }

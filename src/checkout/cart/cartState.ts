@@ -3,6 +3,7 @@ import type { JsonRecord } from '@/lib/read';
 import { deliveryRecipientRequest, type TypedRecipient } from '../payment/deliveryRecipient';
 import type { NativeCartOperation } from './nativeCartCommand';
 import type {
+  NativeCartContext,
   NativeCartOffer,
   NativeCartPayment,
   NativeCartPendingOrder,
@@ -19,6 +20,7 @@ export interface CartState {
   quote: NativeCartQuote | null;
   pending: NativeCartPendingOrder | null;
   offer: NativeCartOffer | null;
+  documents: NativeCartContext['documents'];
   /** Whether the member accepts the documents. */
   accepted: boolean;
   payment: NativeCartPayment | null;
@@ -29,7 +31,7 @@ export interface CartState {
   error: string;
 }
 
-export const START: CartState = {
+export const START: Omit<CartState, 'documents'> = {
   ...{ quantity: 1, recipient: null, code: '' },
   ...{ quote: null, pending: null, offer: null, accepted: false, payment: null },
   ...{ restoring: true, quoting: false, acting: false, error: '' },

@@ -1,6 +1,7 @@
 import { setAppActive } from '@/platform/appState.memory';
 import { disk } from '@/platform/keyValueStore.memory';
 import { otherApps } from '@/platform/links.memory';
+import { legalEditionOf } from '@service/world/membership/legalBundle';
 import { signIn } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
 import { pass as passTime, takeOverTime } from '@testing/sync/time';
@@ -27,7 +28,7 @@ afterEach(() => close());
 /** As the panel does. A new one after a killed app knows only what is stored. */
 async function open(): Promise<CartCheckout> {
   close();
-  const context = await findCart(ORDER);
+  const { context } = await findCart(ORDER);
   if (!context) throw new Error('The cart is not available');
   const cart = createCartCheckout({ enrollmentId: ORDER, userId: 'usr_solo', context });
   cart.open();
@@ -48,8 +49,9 @@ async function goToBank(cart: CartCheckout) {
   await press(cart, 'prepare');
   cart.setAccepted(true);
   await press(cart, 'pay');
-  return new URL(otherApps.opened.at(-1) ?? '').pathname as '/';
 }
+
+const bankPage = () => new URL(otherApps.opened.at(-1) ?? '').pathname as '/';
 
 const sent = (action: string) =>
   service
@@ -73,11 +75,11 @@ test('an order of two, cut off while it was made, is continued as one order of t
 
   cart = await open();
   expect(cart.get()).toMatchObject({ quantity: 2, code: 'VELMO10' });
-  const bank = await goToBank(cart);
+  await goToBank(cart);
   const shown = cart.get().offer?.amount_minor;
   setAppActive(false);
   await service.control('POST /__control/bank', { reports_after_s: 12 });
-  await service.call(null, `POST ${bank}/pay`);
+  await service.call(null, `POST ${bankPage()}/pay`);
   setAppActive(true);
   await pass();
   expect(cartSteps(cart.get()).isPaid).toBe(false);
@@ -120,6 +122,21 @@ test('an offer that has changed makes way for the new one, which is the sum char
   });
   await goToBank(cart);
   expect((await world()).payments).toMatchObject([{ amount_minor: before + 10_000 }]);
+});
+
+test('documents that have changed are shown and accepted anew, and the order goes on', async () => {
+  const cart = await open();
+  const before = cart.get().documents.bundle_sha256;
+  legalEditionOf(service.world).number = 2;
+  await goToBank(cart);
+  expect(cart.get()).toMatchObject({
+    accepted: false,
+    error: 'Условия участия обновились. Откройте оформление заново.',
+  });
+  expect(cart.get().documents.bundle_sha256).not.toBe(before);
+  cart.setAccepted(true);
+  await press(cart, 'pay');
+  expect(otherApps.opened).toHaveLength(1);
 });
 
 test('an order is cancelled when the bank has given its payment up, and not before', async () => {

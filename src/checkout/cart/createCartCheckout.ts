@@ -46,7 +46,8 @@ const termsOf = ({ orderId = '', code, ids }: NativeCartPendingOrder) => ({
 
 /** From the quantity to the paid order. What has been ordered is stored first, so that no step is ever done twice. */
 export function createCartCheckout({ enrollmentId, userId, context }: Cart) {
-  const store = createStore(START);
+  const start: CartState = { ...START, documents: context.documents };
+  const store = createStore(start);
   const stored = pendingOrderOf(userId, enrollmentId);
   /** From one opening of the panel to its closing. */
   const lives = createNewestRun();
@@ -103,7 +104,7 @@ export function createCartCheckout({ enrollmentId, userId, context }: Cart) {
   async function letGo(changes: Partial<CartState> = {}) {
     const mine = life;
     await stored.remove();
-    await quotes.refreshRevision();
+    await quotes.refreshContext();
     needLife(mine);
     store.patch({ pending: null, offer: null, payment: null, accepted: false, ...changes });
     requote();
@@ -163,10 +164,10 @@ export function createCartCheckout({ enrollmentId, userId, context }: Cart) {
   }
 
   async function requestPayment() {
-    const { pending, offer, accepted } = store.get();
+    const { pending, offer, accepted, documents } = store.get();
     if (!pending?.orderId || !offer || !accepted) throw new Error('Подтвердите условия участия.');
     const { orderId: order_id, ids } = pending;
-    const { bundle_sha256 } = context.documents;
+    const { bundle_sha256 } = documents;
     const consent = { program_accepted: true, payment_accepted: false } as const;
     await send({ action: 'accept_documents', order_id, bundle_sha256, ...consent }, ids.accept);
     await send({ action: 'prepare', order_id }, ids.prepare);
@@ -176,9 +177,15 @@ export function createCartCheckout({ enrollmentId, userId, context }: Cart) {
   }
 
   async function pay() {
-    const { paid, payment_url } = await requestPayment().catch((error: unknown) => {
+    const { paid, payment_url } = await requestPayment().catch(async (error: unknown) => {
+      const { code } = readRecord(error);
       // The offer on the screen can't be had any more. Without it the way leads to the next one.
-      if (readRecord(error).code === 'cart_offer_changed_refresh_required') store.patch({ offer: null });
+      if (code === 'cart_offer_changed_refresh_required') store.patch({ offer: null });
+      // Nobody has accepted what has never been shown to them.
+      if (code === 'cart_document_revision_conflict') {
+        store.patch({ accepted: false });
+        await quotes.refreshContext();
+      }
       throw error;
     });
     if (paid) return;
@@ -212,7 +219,7 @@ export function createCartCheckout({ enrollmentId, userId, context }: Cart) {
     /** When the panel appears, and when it goes for good. */
     open() {
       life = lives.begin();
-      store.set(START);
+      store.set(start);
       stopListening = appState.subscribe((active) => (active ? void payments.follow() : payments.stop()));
       void restore();
     },

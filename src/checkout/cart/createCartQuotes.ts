@@ -22,9 +22,13 @@ export function createCartQuotes({ store, send }: CartParts, { enrollmentId, rev
   const steps = createSerialQueue();
   let timer: ReturnType<typeof setTimeout> | undefined;
 
-  async function refreshRevision() {
+  /** Never fails. */
+  async function refreshContext() {
     const reply = await send({ action: 'context', enrollment_id: enrollmentId }).catch(() => null);
-    if (reply) revisionId = readCartContext(reply).revision_id;
+    if (!reply) return;
+    const { revision_id, documents } = readCartContext(reply);
+    revisionId = revision_id;
+    store.patch({ documents });
   }
 
   /** For whenever something has changed that the quote rests on. */
@@ -57,7 +61,7 @@ export function createCartQuotes({ store, send }: CartParts, { enrollmentId, rev
       if (!ready) throw new Error('Не удалось рассчитать доставку. Повторите расчёт.');
       store.patch({ quote: ready });
     } catch (error) {
-      await refreshRevision();
+      await refreshContext();
       if (run.isCurrent()) store.patch({ error: failureText(error, COMMAND_FAILED) });
     }
     if (run.isCurrent()) store.patch({ quoting: false });
@@ -65,7 +69,7 @@ export function createCartQuotes({ store, send }: CartParts, { enrollmentId, rev
 
   return {
     requote,
-    refreshRevision,
+    refreshContext,
     stop() {
       clearTimeout(timer);
       runs.cancel();

@@ -3,33 +3,38 @@ import { createNewestRun } from '@/lib/newestRun';
 import { nativeCartCommand } from './nativeCartCommand';
 import { type NativeCartContext, readCartContext } from './nativeCartRecords';
 
-/** Null where the enrollment is paid for directly, and when nobody can tell: the service refuses a second payment. */
-export async function findCart(
-  enrollmentId: string,
-  signal?: AbortSignal,
-): Promise<NativeCartContext | null> {
+interface FoundCart {
+  /** Null where the enrollment is paid for directly. */
+  context: NativeCartContext | null;
+  /** Nobody can tell. It is then paid for directly too: the service refuses a second payment. */
+  isInDoubt: boolean;
+}
+
+export async function findCart(enrollmentId: string, signal?: AbortSignal): Promise<FoundCart> {
   const operation = { action: 'context', enrollment_id: enrollmentId } as const;
   const reply = await nativeCartCommand(operation, undefined, { signal }).catch(() => null);
   const context = reply && readCartContext(reply);
-  return context?.available ? context : null;
+  return { context: context?.available ? context : null, isInDoubt: !reply };
 }
+
+const UNASKED = { asked: '', context: null, isInDoubt: false };
 
 /** Whether the cart takes the screen over. `checking` from the first frame on, so that nobody pays past it. */
 export function useNativeCartCapability(enrollmentId: string, enabled: boolean) {
   const asked = enabled ? enrollmentId : '';
-  const [answer, setAnswer] = useState({ asked: '', context: null as NativeCartContext | null });
+  const [answer, setAnswer] = useState<FoundCart & { asked: string }>(UNASKED);
 
   useEffect(() => {
     if (!asked) return;
     const runs = createNewestRun();
     const run = runs.begin();
-    void findCart(asked, run.signal).then((context) => run.isCurrent() && setAnswer({ asked, context }));
+    void findCart(asked, run.signal).then((found) => run.isCurrent() && setAnswer({ asked, ...found }));
     return () => {
       runs.cancel();
-      setAnswer({ asked: '', context: null });
+      setAnswer(UNASKED);
     };
   }, [asked]);
 
-  const isAnswered = answer.asked === asked;
-  return { context: asked && isAnswered ? answer.context : null, checking: !isAnswered };
+  const { context, isInDoubt } = answer.asked === asked ? answer : UNASKED;
+  return { context, isInDoubt, checking: answer.asked !== asked };
 }

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { LoadFailure } from '@/ui/LoadFailure';
 import { Loading } from '@/ui/Loading';
 import { Screen } from '@/ui/Screen';
@@ -17,6 +18,10 @@ export function SupplyConfirmScreen({ enrollmentId }: { enrollmentId: string }) 
     enrollmentId,
     statusOf(order) === 'draft' && order?.item.kind === 'physical',
   );
+
+  useEffect(() => {
+    if (cart.isInDoubt) confirmation.doubtCart();
+  }, [cart.isInDoubt, confirmation]);
 
   // Until it is known who takes the order, nothing is shown that could be typed into and then taken away.
   if (content.kind !== 'ready' || cart.checking) {

@@ -121,6 +121,17 @@ test('after two minutes the bank is left alone, until the member returns', async
   expect(openShipments).toHaveBeenCalledTimes(1);
 });
 
+test('money that has come before the first check opens the shipments too', async () => {
+  const order = await open();
+  otherApps.canOpen = () => {
+    const settled = { email: 'solo@velmolab.example', status: 'paid' };
+    void service.control('POST /__control/supply/payment', settled);
+    return true;
+  };
+  await pay(order);
+  expect([openShipments.mock.calls.length, service.requests(REFRESH)]).toEqual([1, []]);
+});
+
 test('whoever is on another screen when the money arrives stays there, and is taken on when they come back', async () => {
   const order = await open();
   await pay(order);

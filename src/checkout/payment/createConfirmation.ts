@@ -65,12 +65,13 @@ export function createConfirmation(enrollmentId: string, { openShipments }: { op
   let userId = '';
   let isInFront = false;
   let wasLinkOpened = false;
+  let isCartInDoubt = false;
   let isPaid = false;
 
   const watch = createPaymentWatch({
     isAwaited() {
       const enrollment = enrollmentIn(store.get());
-      const isWaiting = wasLinkOpened || statusOf(enrollment) === 'awaiting_payment';
+      const isWaiting = wasLinkOpened || isCartInDoubt || statusOf(enrollment) === 'awaiting_payment';
       return isInFront && appState.isActive() && isWaiting && !isActiveOrder(enrollment) && !isPaid;
     },
     check: refreshPaymentStatus,
@@ -96,7 +97,11 @@ export function createConfirmation(enrollmentId: string, { openShipments }: { op
       watch.begin('after_payment_link_opened', FIRST_CHECK_MS);
       return loadEnrollment();
     },
-    onRefusal: () => refreshPaymentStatus('visible_awaiting_payment'),
+    onRefusal(code) {
+      // An order that is open in the cart can only be paid there.
+      if (isCartInDoubt && code === 'payment_intent_in_progress') return loadEnrollment();
+      return refreshPaymentStatus('visible_awaiting_payment');
+    },
   });
 
   /** Of the service's records the latest counts, whichever request has brought it. */
@@ -120,12 +125,16 @@ export function createConfirmation(enrollmentId: string, { openShipments }: { op
     const fail = (text: string) => store.patch({ content: { kind: 'failed', text } });
     if (!enrollmentId) return fail('Не передан номер заявки');
     const run = loads.begin();
+    isCartInDoubt = false;
     store.patch({ content: { kind: 'loading' }, quota: null });
     try {
       userId = signedInUserId(await getAuthSession());
       const enrollment = await fetchEnrollment(userId, enrollmentId, run.signal);
       if (!run.isCurrent()) return;
       show(enrollment);
+      // The money may have come before the first check.
+      if (wasLinkOpened && isActiveOrder(enrollment)) isPaid = true;
+      redirectAfterSuccessfulPayment();
       watch.begin('visible_awaiting_payment');
     } catch (error) {
       if (run.isCurrent()) fail(refusalText(error, 'Не удалось загрузить участие'));
@@ -171,6 +180,12 @@ export function createConfirmation(enrollmentId: string, { openShipments }: { op
     subscribe,
     loadEnrollment,
     changeRecipient: (recipient: TypedRecipient) => store.patch({ recipient }),
+
+    /** Nobody can tell whether the cart has this order, which may be paid there. */
+    doubtCart() {
+      isCartInDoubt = true;
+      watch.begin('visible_awaiting_payment');
+    },
 
     handlePay() {
       const { blocked, offer } = promotion.get();

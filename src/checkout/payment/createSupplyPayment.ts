@@ -2,6 +2,7 @@ import { clock } from '@/lib/clock';
 import { failureText, isRefusal } from '@/lib/failureText';
 import { createNewestRun, type Run } from '@/lib/newestRun';
 import { randomDigits } from '@/lib/random';
+import { readRecord, readText } from '@/lib/read';
 import { alerts } from '@/platform/alerts';
 import { type Promotion, retainNativePromotion } from './createPromotion';
 import { deliveryRecipientRequest, type TypedRecipient } from './deliveryRecipient';
@@ -27,7 +28,7 @@ interface Order {
   onLinkOpening: () => void;
   onLinkOpened: () => Promise<unknown>;
   /** The order may be paid already, by a link from before. */
-  onRefusal: () => unknown;
+  onRefusal: (code: string) => unknown;
 }
 
 /** From the press to the bank's page. It reports whatever goes wrong in alerts. */
@@ -107,7 +108,7 @@ export function createSupplyPayment(order: Order) {
     } catch (error) {
       const text = failureText(error, 'Не удалось подготовить оплату');
       if (run.isCurrent()) alerts.show('Не удалось перейти к оплате', text);
-      if (isRefusal(error)) order.onRefusal();
+      if (isRefusal(error)) order.onRefusal(readText(readRecord(error).code));
     }
     order.setPaying(false);
   }

@@ -4,10 +4,10 @@ import { pathSegment } from '@/lib/api/pathSegment';
 import { requestAnswer, requestJson } from '@/lib/api/requestJson';
 import { clock, SECOND_MS } from '@/lib/clock';
 import { log } from '@/lib/log';
-import { firstText, isFigure, isRecord, readRecord, readText } from '@/lib/read';
+import { firstText, isRecord, readLenientNumber, readRecord, readText } from '@/lib/read';
 import { endingDeadSession } from '@/lib/session/endingDeadSession';
 import { readSupplyEnrollment, type SupplyEnrollment } from '@/supply/records/supplyEnrollment';
-import { formatSupplyApiError, readSupplyApiJson, supplyRefusal } from '@/supply/supplyRefusal';
+import { formatSupplyApiError, readSupplyApiJson } from '@/supply/supplyRefusal';
 import type { DeliveryRecipient } from './deliveryRecipient';
 
 const pathOf = (enrollmentId: string, rest = '') => `/supply/enrollments/${pathSegment(enrollmentId)}${rest}`;
@@ -57,16 +57,25 @@ const CHECK_TIMEOUT_MS = 20 * SECOND_MS;
 
 export async function fetchPaymentStatus(userId: string, enrollmentId: string, reason: string) {
   try {
-    const { enrollment, payment } = await requestJson(pathOf(enrollmentId, '/refresh-payment-status'), {
+    const answer = await requestAnswer(pathOf(enrollmentId, '/refresh-payment-status'), {
       userId,
       method: 'POST',
       timeoutMs: CHECK_TIMEOUT_MS,
-      accept: ({ ok }) => ok === true,
-      refusal: supplyRefusal('Не удалось проверить оплату. Попробуйте ещё раз.'),
     });
+    const { ok, enrollment, payment, detail } = readRecord(readSupplyApiJson(answer));
     const record = readSupplyEnrollment(enrollment);
     const paymentStatus = readText(readRecord(payment).status);
-    log.info('SUPPLY_PAYMENT_REFRESH', { reason, ok: true, paymentStatus, enrollmentStatus: record?.status });
+    log.info('SUPPLY_PAYMENT_REFRESH', {
+      reason,
+      status: answer.status,
+      ok: ok === true,
+      paymentStatus,
+      enrollmentStatus: record?.status,
+    });
+    if (!answer.ok || ok !== true) {
+      const text = formatSupplyApiError(detail, 'Не удалось проверить оплату. Попробуйте ещё раз.');
+      throw new ApiError(answer, text);
+    }
     return { enrollment: record, isPaid: record?.status === 'active' || paymentStatus === 'paid' };
   } catch (error) {
     const { name, status, message } = readRecord(error);
@@ -112,9 +121,9 @@ export async function createPaymentIntent(
     requestId: firstText(request_id, requestId),
   });
   if (answer.status === 409 && code === 'delivery_price_changed') {
-    const isUsable = isFigure(total_payable_rub) && total_payable_rub > 0;
-    if (!isUsable) throw new ApiError(answer, 'Не удалось подтвердить стоимость');
-    throw new PriceChangedError(total_payable_rub);
+    const totalRub = readLenientNumber(total_payable_rub) ?? 0;
+    if (totalRub <= 0) throw new ApiError(answer, 'Не удалось подтвердить стоимость');
+    throw new PriceChangedError(totalRub);
   }
   const { payment_url } = readRecord(payment);
   if (!answer.ok || ok !== true || !payment_url) {
