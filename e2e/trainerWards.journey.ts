@@ -37,8 +37,15 @@ test('a ward who takes their training back closes the trainer’s editor, and th
   page,
   service,
 }) => {
+  const WARD = 'Ника, колено!';
+  const bookable = page.getByRole('radio', { name: WARD, exact: true });
   await app.signInAs('trainer');
   await app.open('/more/coaching');
+  await button(page, /Раскрыть день/).tap();
+  await button(page, '＋ Записать').tap();
+  await expect(bookable).toBeVisible();
+  await page.keyboard.press('Escape');
+
   await ward(page, 'Вероника Лапина').tap();
   await tab(page, 'Тренировки').tap();
   await button(page, '＋ Добавить тренировку').tap();
@@ -54,6 +61,11 @@ test('a ward who takes their training back closes the trainer’s editor, and th
   await button(page, '＋ Добавить тренировку').tap();
   await expect(page.getByText(/^Профиль недоступен/)).toBeVisible();
   await expect(title).toBeHidden();
+
+  await page.keyboard.press('Escape');
+  await button(page, '＋ Записать').tap();
+  await expect(page.getByRole('radio', { name: 'Марина, вечер', exact: true })).toBeVisible();
+  await expect(bookable).toBeHidden();
   expect(await app.stored('coaching.draft.v1.usr_trainer.usr_ward3.2026-03-11.0')).toContain('Жим и тяга');
 });
 
