@@ -98,7 +98,8 @@ function RoleCard({ data, onPress }: { data: CoachingRole; onPress: () => void }
 
 function FundCard({ owner, refreshKey }: { owner: string; refreshKey: number }) {
   const { share, error } = useShareSummary(owner, refreshKey);
-  const state = share ? (share.exists ? 'Доступно к возврату' : 'Счёт ещё не открыт') : 'Загрузка состояния…';
+  const account = share?.account;
+  const state = account?.exists ? 'Доступно к возврату' : 'Счёт ещё не открыт';
   return (
     <DashboardCard
       label="Личный паевой фонд. Вывести"
@@ -106,10 +107,10 @@ function FundCard({ owner, refreshKey }: { owner: string; refreshKey: number }) 
       onPress={() => router.push('/more/coaching-fund')}
     >
       <AppText variant="figure" numberOfLines={1} adjustsFontSizeToFit>
-        {share?.exists ? rub(share.available_minor) : '—'}
+        {account?.exists ? rub(account.available_minor) : '—'}
       </AppText>
       <AppText variant="small" tone={error ? 'warning' : 'soft'}>
-        {error || state}
+        {error || (account ? state : 'Загрузка состояния…')}
       </AppText>
       <CoachingFundArt />
       <AppText variant="smallStrong" tone="accent">
