@@ -64,6 +64,7 @@ test('a package whose answer was lost is credited once', async ({ app, page, ser
   await expect(button(page, 'Подтвердить и отправить в Совет')).toBeDisabled();
   await expect(page.getByText('До отправки осталось 100,00 ₽')).toBeVisible();
   await expect(page.getByLabel('Накоплено 0,00 ₽, 0 процентов до порога отправки')).toBeVisible();
+  await expect(page.getByText(/^24.000,50.₽$/).first()).toBeVisible();
   await button(page, '▸ История пакетов · 3').tap();
   await expect(page.getByText('Пакет 3 · 150,00 ₽')).toBeVisible();
   const [lost, repeated] = idsOf(service.attempts(SUBMIT));
