@@ -1,0 +1,79 @@
+import { act, screen } from 'expo-router/testing-library';
+import { leaveAndReturn, openCard, pass, press } from '@/coaching/food/food.fixture';
+import { coachingModeStore } from '@/coaching/mode/coachingModeStore';
+import { setAppActive } from '@/platform/appState.memory';
+import { network } from '@/platform/http.memory';
+import { startService, type TestService } from '@testing/startService';
+import { CoachingPhotoReport } from './CoachingPhotoReport';
+import { CoachingScreen } from './CoachingScreen';
+
+const ROLE = 'GET /coaching';
+const CHECKING = 'Проверяем доступ…';
+
+let service: TestService;
+
+beforeEach(() => {
+  jest.useFakeTimers({ now: Date.parse('2026-03-11T08:00:00Z') });
+  service = startService();
+  setAppActive(true);
+});
+
+const open = (who: string, personal = false) =>
+  openCard(service, who, () => <CoachingScreen personal={personal} />);
+const button = (name: string | RegExp) => screen.queryByRole('button', { name });
+
+test.each([
+  ['active', 'Вы тренер ▸', true],
+  ['suspended', 'Стать тренером или подключиться к тренеру ▸', false],
+  ['closed', 'Стать тренером или подключиться к тренеру ▸', false],
+])('whose standing is "%s" sees what it lets them do', async (status, title, hasWards) => {
+  await service.control('POST /__control/coaching/trainer', { status });
+  await open('trainer');
+  expect(screen.getByText(title)).toBeOnTheScreen();
+  expect(screen.queryByText('Подопечные') !== null).toBe(hasWards);
+  expect(button('＋ Создать свой шаблон') !== null).toBe(hasWards);
+  expect(screen.queryByText('Стать тренером может каждый') !== null).toBe(status === 'closed');
+  expect(button(/^Доступ тренеру/)).toBeNull();
+});
+
+test('whoever is kept out of the programme still reaches their fund and requests', async () => {
+  await service.control('POST /__control/coaching/section', { blocked: true });
+  for (const personal of [false, true]) {
+    await open('trainer', personal);
+    expect(screen.getByText(/^Доступ к тренерскому разделу ограничен/)).toBeOnTheScreen();
+    expect(button('Личный паевой фонд')).toBeOnTheScreen();
+    expect(screen.queryByText('Подопечные')).toBeNull();
+    screen.unmount();
+  }
+});
+
+test('a role that has come into doubt hides the page only while it is really being checked', async () => {
+  await open('ward');
+  await press(/^Доступ тренеру/);
+  const check = service.hold(ROLE);
+  act(() => coachingModeStore.invalidate('usr_ward'));
+  await pass();
+  expect(screen.getByText(CHECKING)).toBeOnTheScreen();
+  expect(button('Сохранить разрешения')).toBeNull();
+  check.release();
+  await pass();
+  expect(screen.queryByText(CHECKING)).toBeNull();
+  expect(button('Сохранить разрешения')).toBeOnTheScreen();
+
+  network.online = false;
+  act(() => coachingModeStore.invalidate('usr_ward'));
+  await leaveAndReturn();
+  expect(screen.queryByText(CHECKING)).toBeNull();
+  expect(button('Повторить проверку')).toBeOnTheScreen();
+});
+
+test.each([
+  ['w'.repeat(128), true],
+  ['w'.repeat(129), false],
+  [['ward', 'ward'], false],
+  [undefined, false],
+])('photo reports of ward %j', async (ward, isShown) => {
+  await openCard(service, 'trainer', () => <CoachingPhotoReport ward={ward} />);
+  expect(screen.queryByText('Не удалось определить подопечного.') === null).toBe(isShown);
+  expect(button('Фотоотчёты подопечного ↗') !== null).toBe(isShown);
+});
