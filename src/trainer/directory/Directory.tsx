@@ -13,6 +13,7 @@ import { Screen } from '@/ui/Screen';
 import { space } from '@/ui/theme';
 import { useClosingPanel } from '@/ui/useClosingPanel';
 import { useLargeText } from '@/ui/useLargeText';
+import { useLasting } from '@/ui/useLasting';
 import { useShortScreen } from '@/ui/useShortScreen';
 import { createDirectory, type Directory as DirectoryStore, type DirectoryPanel } from './createDirectory';
 import { DirectoryFilters } from './DirectoryFilters';
@@ -39,6 +40,9 @@ interface DirectoryProps {
   inquiry: string;
 }
 
+/** A check of the access that is over sooner goes unnoticed. */
+export const UNNOTICED_MS = 300;
+
 const TITLES: Record<DirectoryPanel, string> = {
   trainer: 'Карточка тренера',
   profile: 'Моя карточка',
@@ -54,6 +58,7 @@ export function Directory({ owner, isActive, onCheck, accessMessage, opensInbox,
   const state = useSyncExternalStore(directory.subscribe, directory.get);
   const { panel } = state;
   const { shown, onClosed } = useClosingPanel(panel);
+  const isCheckNoticed = useLasting(!isActive, UNNOTICED_MS);
 
   useEffect(() => {
     directory.load();
@@ -92,7 +97,7 @@ export function Directory({ owner, isActive, onCheck, accessMessage, opensInbox,
               />
             )}
           </View>
-          {!isActive && (
+          {isCheckNoticed && (
             <View style={styles.cover}>
               <AppText tone="soft" centered>
                 {accessMessage || 'Проверяем доступ. Черновик карточки сохранён.'}

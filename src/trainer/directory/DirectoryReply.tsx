@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { useKeptForm } from '@/coaching/commands/useKeptForm';
 import type { FormPlace } from '@/coaching/commands/keptForms';
 import { EditorAction } from '@/coaching/kit/EditorAction';
@@ -35,13 +36,18 @@ const CONTACTS = { telegram: 'Контакт @username', whatsapp: 'Телефо
 /** A trainer's offer to somebody who has asked. */
 export function DirectoryReply({ place, busy, onSend }: DirectoryReplyProps) {
   const { form, change } = useKeptForm(place, NEW);
+  /** One that was left open must not take the focus when the member comes back. */
+  const [isJustOpened, setJustOpened] = useState(false);
   const { isOpen, ...reply } = form;
   if (!isOpen) {
     return (
       <EditorAction
         label="Ответить · условия и код"
         disabled={busy}
-        onPress={() => change({ isOpen: true })}
+        onPress={() => {
+          setJustOpened(true);
+          change({ isOpen: true });
+        }}
       />
     );
   }
@@ -51,7 +57,7 @@ export function DirectoryReply({ place, busy, onSend }: DirectoryReplyProps) {
     <Card title="Ваше предложение">
       <EditorInput
         multiline
-        autoFocus
+        autoFocus={isJustOpened}
         label="Условия сопровождения"
         maxLength={1500}
         value={reply.message}

@@ -1,4 +1,5 @@
 import { router } from 'expo-router';
+import { View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -24,28 +25,30 @@ export function SentInquiryCards({ owner, enabled = true }: SentInquiryCardsProp
           Не удалось обновить запросы. Повторим автоматически.
         </AppText>
       )}
-      {sent.map((inquiry) => {
-        const isAnswered = hasReply(inquiry);
-        return (
-          <ListRow
-            key={inquiry.inquiry_id}
-            title={inquiry.trainer_name || 'Тренер'}
-            onPress={() =>
-              router.push({
-                pathname: '/more/trainers',
-                params: { inbox: '1', inquiry: inquiry.inquiry_id },
-              })
-            }
-          >
-            <AppText variant="small" tone="soft" aria-live="polite">
-              {isAnswered ? `${statusLabel(inquiry)} · Тренер ответил` : statusLabel(inquiry)}
-            </AppText>
-            <AppText variant="smallStrong" tone="accent">
-              {isAnswered ? 'Посмотреть условия' : 'Посмотреть запрос'}
-            </AppText>
-          </ListRow>
-        );
-      })}
+      <View>
+        {sent.map((inquiry) => {
+          const isAnswered = hasReply(inquiry);
+          return (
+            <ListRow
+              key={inquiry.inquiry_id}
+              title={inquiry.trainer_name || 'Тренер'}
+              onPress={() =>
+                router.push({
+                  pathname: '/more/trainers',
+                  params: { inbox: '1', inquiry: inquiry.inquiry_id },
+                })
+              }
+            >
+              <AppText variant="small" tone="soft" aria-live="polite">
+                {isAnswered ? `${statusLabel(inquiry)} · Тренер ответил` : statusLabel(inquiry)}
+              </AppText>
+              <AppText variant="smallStrong" tone="accent">
+                {isAnswered ? 'Посмотреть условия' : 'Посмотреть запрос'}
+              </AppText>
+            </ListRow>
+          );
+        })}
+      </View>
       <Button
         variant="quiet"
         compact

@@ -6,10 +6,7 @@ import { AppText } from '@/ui/AppText';
 import { goBack } from '@/ui/goBack';
 import { Screen } from '@/ui/Screen';
 import { useLasting } from '@/ui/useLasting';
-import { Directory } from './Directory';
-
-/** A check that is over sooner goes unnoticed. */
-const UNNOTICED_MS = 300;
+import { Directory, UNNOTICED_MS } from './Directory';
 
 interface TrainerDirectoryScreenProps {
   /** "1" opens the member's requests. */
