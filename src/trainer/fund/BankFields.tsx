@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import type { BankDetails } from '@/coaching/clients/bankDetails';
 import { EditorInput } from '@/coaching/kit/EditorInput';
 import { AppText } from '@/ui/AppText';
+import { space } from '@/ui/theme';
 
 interface BankField {
   name: Exclude<keyof BankDetails, 'currency'>;
@@ -53,7 +54,7 @@ export function BankFields({ value, onChange, disabled = false }: BankFieldsProp
 }
 
 export const BankReview = ({ value }: { value: BankDetails }) => (
-  <View>
+  <View style={{ gap: space.xs }}>
     {FIELDS.map(({ name, label }) => (
       <AppText key={name} selectable variant="small" tone="soft">
         {`${label}: ${value[name]}`}

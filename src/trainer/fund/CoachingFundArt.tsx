@@ -1,5 +1,5 @@
 import { Animated, StyleSheet, View } from 'react-native';
-import Svg, { Circle, Path } from 'react-native-svg';
+import Svg, { Path } from 'react-native-svg';
 import { tones, withOpacity } from '@/ui/theme';
 import { useAmbientMotion } from '@/ui/useAmbientMotion';
 
@@ -14,7 +14,7 @@ export function CoachingFundArt() {
   const dash = useAmbientMotion().interpolate({ inputRange: [0, 1], outputRange: [0, -202] });
   return (
     <View aria-hidden style={styles.art}>
-      <Svg width="100%" height="100%" viewBox="0 0 160 52" fill="none">
+      <Svg width="100%" height="100%" viewBox="0 0 160 52" preserveAspectRatio="none" fill="none">
         {CURVES.map((curve) => (
           <Path key={curve} d={curve} stroke={withOpacity(tones.accent, 0.16)} />
         ))}
@@ -28,10 +28,23 @@ export function CoachingFundArt() {
             strokeDashoffset={dash}
           />
         ))}
-        <Circle cx={117} cy={18} r={3} fill={tones.accent} />
       </Svg>
+      <View style={styles.dot} />
     </View>
   );
 }
 
-const styles = StyleSheet.create({ art: { width: '100%', height: 52, pointerEvents: 'none' } });
+const styles = StyleSheet.create({
+  art: { width: '100%', height: 52, pointerEvents: 'none' },
+  // Not in the drawing, which is stretched to the width of its card.
+  dot: {
+    position: 'absolute',
+    top: 15,
+    left: `${(117 / 160) * 100}%`,
+    width: 6,
+    height: 6,
+    marginLeft: -3,
+    borderRadius: 3,
+    backgroundColor: tones.accent,
+  },
+});

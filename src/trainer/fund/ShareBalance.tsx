@@ -29,7 +29,7 @@ export function ShareBalance({
           label={`Доступно ${rub(available)} из ${rub(balance)}`}
         />
         <AppText variant="small" tone="soft">
-          {`В пае: ${rub(balance)} · В заявках: ${rub(reserved)}`}
+          {`В\u00a0пае: ${rub(balance)} · В\u00a0заявках: ${rub(reserved)}`}
         </AppText>
         <AppText variant="small" tone="soft">{`Возвращено: ${rub(returned)}`}</AppText>
       </View>

@@ -19,7 +19,7 @@ export function ShareReturns({ items, next_offset }: ShareAccount['returns']) {
     <>
       {items.length > 0 && (
         <View>
-          <AppText variant="bodyStrong" role="heading" aria-level={3}>
+          <AppText variant="bodyStrong" role="heading" aria-level={3} style={styles.title}>
             История возвратов
           </AppText>
           {items.map((entry) => (
@@ -51,5 +51,6 @@ function Return({ return_id, amount_minor, status, created_at, reason, return_te
 }
 
 const styles = StyleSheet.create({
-  entry: { gap: space.xxs, paddingVertical: space.sm, borderBottomWidth: 1, borderBottomColor: lines.soft },
+  title: { paddingBottom: space.sm },
+  entry: { gap: space.xxs, paddingVertical: space.sm, borderTopWidth: 1, borderTopColor: lines.soft },
 });
