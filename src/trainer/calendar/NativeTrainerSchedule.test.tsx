@@ -79,14 +79,26 @@ test.each([
   },
 );
 
+test('a ward who takes their training back while the sheet is open can no longer be chosen', async () => {
+  await open();
+  await press('＋ Записать');
+  expect(screen.getByRole('radio', { name: 'Ника, колено!' })).toBeOnTheScreen();
+  await service.control('POST /__control/coaching/consent', { ward: 'ward3', scopes: ['food.read'] });
+  await leaveAndReturn();
+  expect(screen.queryByRole('radio', { name: 'Ника, колено!' })).toBeNull();
+  expect(screen.getByRole('radio', { name: MARINA })).toBeOnTheScreen();
+});
+
 test('an appointment is moved with its workout, and the day it has left tells where to', async () => {
   await open();
   await press(/^18:00/);
   await press('Перенести дату или время');
   const [, inSheet] = screen.getAllByRole('button', { name: 'Выбрать дату тренировки' });
-  fireEvent.press(inSheet);
+  fireEvent.press(inSheet!);
   await pass();
-  await press('12.03.2026', 'radio');
+  // The test's tree takes the month for a part of the window that it covers.
+  fireEvent.press(screen.getByLabelText('12.03.2026', { includeHiddenElements: true }));
+  await pass();
   await press('Перенести запись и тренировку');
   expect(bodies()).toEqual([
     expect.objectContaining({ action: 'move', day: '2026-03-12', workout_id: expect.any(String) }),

@@ -66,16 +66,17 @@ export function NativeTrainerSchedule({
   async function save(command: ScheduleCommand) {
     if (!(await schedule.save(command))) return;
     setKeepsEntries(false);
-    setSheet(null);
+    // Another one may have been opened meanwhile.
+    setSheet((shown) => (shown === sheet ? null : shown));
     onSaved?.();
   }
 
   function closeSheet() {
     setSheet(null);
     // Should the service refuse what waits, the trainer corrects it without entering it again.
-    setKeepsEntries(pending !== null);
+    setKeepsEntries(busy);
     // After a refusal the day may no longer be as it is shown.
-    if (error && !pending) load();
+    if (error && !busy) load();
   }
 
   async function openMoved(appointmentId: string) {

@@ -1,5 +1,4 @@
 import { Fragment, useEffect, useState, useSyncExternalStore } from 'react';
-import { StyleSheet, View } from 'react-native';
 import type { ScheduleAppointment } from '@/coaching/clients/records/schedule';
 import { scheduleTime } from '@/coaching/clients/scheduleFormats';
 import { useKeptForm } from '@/coaching/commands/useKeptForm';
@@ -14,11 +13,10 @@ import { crypto } from '@/platform/crypto';
 import { AppText } from '@/ui/AppText';
 import { Body } from '@/ui/Body';
 import { Notice } from '@/ui/Notice';
-import { space } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import { useLasting } from '@/ui/useLasting';
 import { BookingProgramme } from './BookingProgramme';
-import { Choice } from './Choice';
+import { BookingWards } from './BookingWards';
 import { type BookingWard, createBooking } from './createBooking';
 import { scheduleBookingLink } from './scheduleBookingLink';
 import { sheetPlace } from './sheetEntries';
@@ -72,7 +70,7 @@ export function ScheduleBookingEditor({
   const { day, search } = form;
   const [booking] = useState(() => createBooking(owner, moved));
   const state = useSyncExternalStore(booking.subscribe, booking.get);
-  const { candidates, cursor, ward, workout, checking, message } = state;
+  const { ward, workout, checking, message } = state;
   const isSlow = useLasting(checking);
   const link = scheduleBookingLink(moved, state.appointments, workout, ward?.user_id ?? '');
 
@@ -137,7 +135,7 @@ export function ScheduleBookingEditor({
   }
 
   const notice = message || error || link.error;
-  const programme = ward && (
+  const programme = ward ? (
     <BookingProgramme
       workouts={state.workouts}
       workout={workout}
@@ -146,11 +144,9 @@ export function ScheduleBookingEditor({
       disabled={busy}
       onChoose={booking.chooseWorkout}
     />
+  ) : (
+    isSlow && <AppText tone="muted">Проверяем тренировку…</AppText>
   );
-  // Another search doesn't hide who is being booked.
-  const isListed = !ward || candidates.some(({ user_id }) => user_id === ward.user_id);
-  const shown: BookingWard[] = isListed ? candidates : [ward, ...candidates];
-
   return (
     <Body
       bottomInset={0}
@@ -189,44 +185,27 @@ export function ScheduleBookingEditor({
           onChange={(text) => type({ minutes: text })}
         />
       </Times>
-      {moved && (
-        <AppText variant="subheading" role="heading" aria-level={2}>
-          {moved.display_name}
-        </AppText>
-      )}
-      {isNew && (
+      {moved ? (
         <>
-          <EditorInput
-            label="Найти подопечного"
-            value={search}
-            onChange={(text) => change({ search: text })}
-          />
-          {candidates.length === 0 && (
-            <AppText variant="small" tone="muted">
-              Здесь подопечные, разрешившие назначение тренировок.
-            </AppText>
-          )}
+          <AppText variant="subheading" role="heading" aria-level={2}>
+            {moved.display_name}
+          </AppText>
+          {programme}
         </>
-      )}
-      {isSlow && <AppText tone="muted">Проверяем тренировку…</AppText>}
-      {moved && programme}
-      {isNew && (
-        <View>
-          {shown.map((candidate, at) => (
-            <Fragment key={`${candidate.user_id} ${at}`}>
-              <Choice
-                name={candidate.display_name}
-                isChosen={candidate.user_id === ward?.user_id}
-                disabled={busy || checking}
-                onPress={() => choose(candidate)}
-              />
-              {candidate.user_id === ward?.user_id && <View style={styles.programme}>{programme}</View>}
-            </Fragment>
-          ))}
-        </View>
-      )}
-      {isNew && !!cursor && (
-        <EditorAction label="Ещё подопечные" onPress={() => booking.list(search, cursor)} />
+      ) : (
+        <BookingWards
+          candidates={state.candidates}
+          hasMore={!!state.cursor}
+          search={search}
+          tapped={form.chosen}
+          isChosen={!!ward}
+          disabled={busy}
+          onSearch={(text) => change({ search: text })}
+          onChoose={choose}
+          onMore={() => booking.list(search, state.cursor)}
+        >
+          {programme}
+        </BookingWards>
       )}
     </Body>
   );
@@ -251,5 +230,3 @@ function saveLabel({
   if (isNew) return isFound ? 'Сохранить время занятия' : 'Сохранить запись';
   return hasWorkout ? 'Перенести запись и тренировку' : 'Перенести запись';
 }
-
-const styles = StyleSheet.create({ programme: { paddingVertical: space.sm } });

@@ -27,6 +27,7 @@ interface BookingState {
   message: string;
 }
 
+const NO_LIST = 'Не удалось загрузить подопечных.';
 const NOBODY = { ward: null, workouts: [], workout: null, appointments: [] };
 
 /** Whom a sheet books, and what for. `moved` is the appointment that it moves. */
@@ -47,9 +48,14 @@ export function createBooking(owner: string, moved: ScheduleAppointment | null) 
       const page = await coachingSchedule.wards(owner, search, cursor);
       if (!isCurrent()) return;
       const before = cursor ? store.get().candidates : [];
-      store.patch({ candidates: [...before, ...page.items], cursor: page.next_cursor });
+      const { message } = store.get();
+      store.patch({
+        candidates: [...before, ...page.items],
+        cursor: page.next_cursor,
+        message: message === NO_LIST ? '' : message,
+      });
     } catch {
-      if (isCurrent()) store.patch({ message: 'Не удалось загрузить подопечных.' });
+      if (isCurrent()) store.patch({ message: NO_LIST });
     }
   }
 

@@ -1,9 +1,9 @@
 import type { ScheduleCommand } from '@/coaching/clients/createScheduleClient';
 import type { ScheduleDayPage } from '@/coaching/clients/records/schedule';
-import { ScheduleError } from '@/coaching/clients/scheduleError';
 import type { DayMarks } from '@/coaching/kit/TrainingCalendar';
 import { coachingSchedule } from '@/coaching/transport/coachingClients';
 import { createStore } from '@/lib/createStore';
+import { messageOf } from '@/lib/failureText';
 import type { LocalDay } from '@/lib/localDay';
 import { createNewestRun } from '@/lib/newestRun';
 import { readRecord } from '@/lib/read';
@@ -11,7 +11,7 @@ import { watchMember } from '@/lib/session/memberTurn';
 import { appEvents } from '@/platform/appEvents';
 import { appState } from '@/platform/appState';
 import { dayPages } from './dayPages';
-import { scheduleDelivery } from './scheduleDelivery';
+import { FINAL_STATUSES, scheduleDelivery } from './scheduleDelivery';
 
 export interface TrainerScheduleState {
   /** Null until the day has been read once. */
@@ -150,8 +150,9 @@ export function createTrainerSchedule(owner: string) {
 }
 
 function refusalText(error: unknown): string {
-  if (readRecord(error).status === 403) return 'Нет доступа к этой записи.';
-  // Nothing waits after these, so there would be nothing to check.
-  const isRefused = error instanceof ScheduleError && [400, 404, 409, 422].includes(error.status);
-  return isRefused ? error.message : UNCONFIRMED;
+  const { status } = readRecord(error);
+  if (status === 403) return 'Нет доступа к этой записи.';
+  // Nothing waits after the others that refuse for good, so there would be nothing to check.
+  const isRefused = FINAL_STATUSES.includes(Number(status));
+  return isRefused ? messageOf(error) : UNCONFIRMED;
 }

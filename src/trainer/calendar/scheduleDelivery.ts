@@ -3,6 +3,8 @@ import { createCommandSlot, isSameCommand } from '@/coaching/commands/createComm
 import { coachingSchedule } from '@/coaching/transport/coachingClients';
 import { readRecord } from '@/lib/read';
 
+export const FINAL_STATUSES = [400, 403, 404, 409, 422];
+
 /** Each trainer's one change of their calendar that the service hasn't answered yet. */
 export const scheduleDelivery = createCommandSlot<ScheduleCommand, { revision: number }>({
   key: 'coaching.schedule.pending.v1.',
@@ -12,7 +14,7 @@ export const scheduleDelivery = createCommandSlot<ScheduleCommand, { revision: n
   isSound: ({ request_id, day }) => typeof request_id === 'string' && typeof day === 'string',
   // A booking must never go out in place of another one.
   standsFor: isSameCommand,
-  finalStatuses: [400, 403, 404, 409, 422],
+  finalStatuses: FINAL_STATUSES,
   async send(command, owner) {
     const { revision } = readRecord(await coachingSchedule.save(owner, command));
     if (!Number.isInteger(revision)) throw new Error('Не удалось подтвердить запись. Повторите проверку.');
