@@ -23,6 +23,14 @@ const FOUND: Record<string, (variant: number) => Omit<History, 'seed'>> = {
       payAtBank,
     ),
 
+  'money that comes while the order is being opened shows, although the cart is closed by then': (variant) =>
+    history(
+      'cart',
+      ...[press, press],
+      { ...payAtBank, reportsAfterS: 12 },
+      { do: 'open', order: 'cart', pauseMs: 20 * variant },
+    ),
+
   'an order that the disk does not give away is not taken for none': (skip) =>
     history(
       'cart',

@@ -20,6 +20,8 @@ interface NativeCartCheckoutProps {
   context: NativeCartContext;
 }
 
+const leave = () => goBack('/supply');
+
 /** From the draft to the bank's page and back, for what can be ordered by the piece. */
 export function NativeCartCheckout({ enrollment, context }: NativeCartCheckoutProps) {
   const { enrollment_id, user_id, delivery_pickup_point_snapshot: point } = enrollment;
@@ -29,7 +31,7 @@ export function NativeCartCheckout({ enrollment, context }: NativeCartCheckoutPr
   const { isLocked, isPaid } = steps;
 
   return (
-    <Screen title="Проверка заказа" footer={<CartFooter checkout={checkout} state={state} />}>
+    <Screen title="Проверка заказа" onBack={leave} footer={<CartFooter checkout={checkout} state={state} />}>
       {isPaid && (
         <Card variant="hero" title="Ваш заказ принят">
           <AppText tone="soft">Скоро начнут собирать.</AppText>
@@ -66,7 +68,7 @@ export function NativeCartCheckout({ enrollment, context }: NativeCartCheckoutPr
           </Card>
         </>
       )}
-      {state.offer && largeText && <CartTotal state={state} />}
+      {state.offer && (largeText || isPaid) && <CartTotal state={state} />}
       {state.offer && !isPaid && (
         <Button variant="secondary" label="Условия участия" onPress={() => setReading(true)} />
       )}
@@ -100,7 +102,7 @@ export function NativeCartCheckout({ enrollment, context }: NativeCartCheckoutPr
               variant="quiet"
               label="Изменить доставку"
               disabled={!steps.canChangeDelivery}
-              onPress={() => goBack('/supply')}
+              onPress={leave}
             />
           )}
         </ButtonRow>

@@ -1,20 +1,31 @@
 import { useEffect, useState } from 'react';
 import { createNewestRun } from '@/lib/newestRun';
+import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
 import { nativeCartCommand } from './nativeCartCommand';
 import { type NativeCartContext, readCartContext } from './nativeCartRecords';
+import { pendingOrderOf } from './pendingOrders';
 
 interface FoundCart {
   /** Null where the enrollment is paid for directly. */
   context: NativeCartContext | null;
-  /** Nobody can tell. It is then paid for directly too: the service refuses a second payment. */
+  /**
+   * Nobody can tell, or the cart has closed over an order from this phone, which may just have been paid. It is then
+   * paid for directly too: the service refuses a second payment.
+   */
   isInDoubt: boolean;
+}
+
+async function hasBegunOrder(enrollmentId: string): Promise<boolean> {
+  const userId = signedInUserId(await getAuthSession());
+  return (await pendingOrderOf(userId, enrollmentId).read()) !== null;
 }
 
 export async function findCart(enrollmentId: string, signal?: AbortSignal): Promise<FoundCart> {
   const operation = { action: 'context', enrollment_id: enrollmentId } as const;
   const reply = await nativeCartCommand(operation, undefined, { signal }).catch(() => null);
   const context = reply && readCartContext(reply);
-  return { context: context?.available ? context : null, isInDoubt: !reply };
+  if (context?.available) return { context, isInDoubt: false };
+  return { context: null, isInDoubt: !reply || (await hasBegunOrder(enrollmentId).catch(() => true)) };
 }
 
 const UNASKED = { asked: '', context: null, isInDoubt: false };

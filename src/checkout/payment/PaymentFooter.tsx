@@ -16,10 +16,16 @@ interface PaymentFooterProps {
 export function PaymentFooter({ state, promotion, onPay }: PaymentFooterProps) {
   const { totalPayableRub, unresolvedText, paymentBlocked } = paymentStateIn(state);
   const { offer, blocked, busy, locked, error } = promotion;
-  const fullTotal = totalPayableRub === null ? unresolvedText : payableText(totalPayableRub);
+  const isUnresolved = totalPayableRub === null;
+  const fullTotal = isUnresolved ? unresolvedText : payableText(totalPayableRub);
   return (
     <>
       <TotalLine total={offer ? formatPromotionAmount(offer.amount_minor) : fullTotal} isSettled={!blocked} />
+      {isUnresolved && (
+        <AppText variant="small" tone="muted">
+          Вернитесь к выбору доставки и повторно выберите ПВЗ.
+        </AppText>
+      )}
       {blocked && !busy && (
         <AppText variant="small" tone="muted">
           {locked ? error : 'Сначала примените или уберите промокод.'}

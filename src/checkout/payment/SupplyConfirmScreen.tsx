@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { goBack } from '@/ui/goBack';
 import { LoadFailure } from '@/ui/LoadFailure';
 import { Loading } from '@/ui/Loading';
 import { Screen } from '@/ui/Screen';
@@ -8,6 +9,8 @@ import { ConfirmationForm } from './ConfirmationForm';
 import { isActiveOrder, statusOf } from './createConfirmation';
 import { PaymentFooter } from './PaymentFooter';
 import { useConfirmation } from './useConfirmation';
+
+const leave = () => goBack('/supply');
 
 /** The last stop before the bank's page, and where the member waits for the money to arrive. */
 export function SupplyConfirmScreen({ enrollmentId }: { enrollmentId: string }) {
@@ -26,7 +29,7 @@ export function SupplyConfirmScreen({ enrollmentId }: { enrollmentId: string }) 
   // Until it is known who takes the order, nothing is shown that could be typed into and then taken away.
   if (content.kind !== 'ready' || cart.checking) {
     return (
-      <Screen title="Подтверждение участия">
+      <Screen title="Подтверждение участия" onBack={leave}>
         {content.kind !== 'failed' && <Loading text="Загрузка подтверждения участия…" />}
         {content.kind === 'failed' && (
           <LoadFailure
@@ -44,6 +47,7 @@ export function SupplyConfirmScreen({ enrollmentId }: { enrollmentId: string }) 
   const isActive = isActiveOrder(enrollment);
   return (
     <Screen
+      onBack={leave}
       title={isActive ? 'Участие активно' : 'Подтверждение участия'}
       subtitle={
         isActive

@@ -16,6 +16,7 @@ export async function fetchEnrollment(
   userId: string,
   enrollmentId: string,
   signal?: AbortSignal,
+  whenUnreadable = 'Некорректный ответ по заявке',
 ): Promise<SupplyEnrollment> {
   if (!userId) throw new Error('Для оформления участия и оплаты войдите по email.');
   const answer = await requestJson(pathOf(enrollmentId), {
@@ -26,7 +27,7 @@ export async function fetchEnrollment(
     refusal: ({ status }) => `HTTP ${status}`,
   });
   const enrollment = answer.ok === true && readSupplyEnrollment(answer.enrollment);
-  if (!enrollment) throw new Error('Некорректный ответ по заявке');
+  if (!enrollment) throw new Error(whenUnreadable);
   return enrollment;
 }
 

@@ -11,7 +11,7 @@ import { createStoredPayment, fetchEnrollment } from '../paymentClient';
 export function createStoredOrder(enrollmentId: string) {
   const enrollment = createResource(async ({ userId, signal }) => {
     if (!enrollmentId) throw new Error('Не передан enrollmentId');
-    return fetchEnrollment(userId, enrollmentId, signal);
+    return fetchEnrollment(userId, enrollmentId, signal, 'Некорректный ответ enrollment');
   });
   const paying = createStore(false);
   const runs = createNewestRun();
