@@ -78,6 +78,8 @@ export function PickupPoints({ params }: { params: SupplyPickerOpenParams }) {
         extraData={selectedPointId}
         keyExtractor={(point) => point.pickup_point_id}
         initialNumToRender={6}
+        // Android would take the map out of the window each time it leaves the view.
+        removeClippedSubviews={false}
         ListHeaderComponent={
           <View
             style={styles.head}

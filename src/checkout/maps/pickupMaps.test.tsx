@@ -1,4 +1,5 @@
-import { fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { reportConnectionBack } from '@/platform/appState.memory';
 import { webPage } from '@/platform/WebPage.memory';
 import { FivepostPickupMap } from './FivepostPickupMap';
 import { OzonPickupMapSection } from './OzonPickupMapSection';
@@ -101,7 +102,7 @@ describe('Ozon', () => {
     expect(screen.queryByText(/отсутствует/)).toBeNull();
   });
 
-  test('a map that fails leaves the room to the list, until there is one of the next place', () => {
+  test('a map that fails leaves the room to the list, until the next place or the connection bring one', () => {
     const failure = 'Не удалось полностью загрузить карту Ozon. Список ПВЗ доступен ниже.';
     render(section());
     page.says({ type: 'error', code: 'ozon_map_resource_failed' });
@@ -114,6 +115,28 @@ describe('Ozon', () => {
     page.starts();
     screen.getByText('Загружаем карту Ozon…');
     expect(screen.queryByText(failure)).toBeNull();
+
+    page.says({ type: 'error', code: 'ozon_maplibre_script_load_failed' });
+    screen.getByText(failure);
+    act(reportConnectionBack);
+    page.starts();
+    screen.getByText('Загружаем карту Ozon…');
+    expect(screen.queryByText(failure)).toBeNull();
+  });
+
+  test('a map whose process Android has ended comes back where the member left it', () => {
+    render(section());
+    page.starts();
+    page.says({ type: 'ready' });
+    page.says({ type: 'viewport_changed', viewport, zoom: 13 });
+    page.fails('crash');
+    page.starts();
+    page.heard();
+    page.says({ type: 'ready' });
+    expect(page.heard()).toContainEqual(['restoreCamera', viewport, 13]);
+    page.starts();
+    page.fails('crash');
+    screen.getByText(/^Не удалось полностью загрузить карту/);
   });
 });
 

@@ -178,6 +178,20 @@ test('without the right to know the position the list is empty, and a repeat ask
   expect([pointsIn(picker).length, picker.get().errorText]).toEqual([100, '']);
 });
 
+test('back from the points round the member, list and map show the chosen town again', async () => {
+  const picker = visit();
+  await type(picker, 'Ростов');
+  const inTown = picker.get();
+  picker.setMode('nearby');
+  Object.assign(whereabouts, MOSCOW, { allowed: true });
+  picker.findRoundMember();
+  await pass(1500);
+  expect(citiesIn(picker)).not.toContain('Ростов');
+  picker.setMode('city');
+  await pass(1500);
+  expect([citiesIn(picker), picker.get().initialCenter]).toEqual([['Ростов'], inTown.initialCenter]);
+});
+
 test('once the account is gone, nothing on the phone tells where the member was', async () => {
   await signIn(service);
   const picker = visit();

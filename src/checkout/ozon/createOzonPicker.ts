@@ -281,9 +281,10 @@ export function createOzonPicker() {
     },
 
     setMode(mode: OzonPickerFacts['mode']) {
-      const isNew = mode !== get().mode;
+      const { mode: previous, city, cityText } = get();
+      // Meanwhile list and map may have left the town.
+      if (mode === 'city' && mode !== previous && city) return chooseCity(city, cityText);
       set({ mode, errorText: '', ...(mode === 'nearby' && withoutStreet()) });
-      if (isNew && mode === 'city' && get().city) search(loadCity);
     },
 
     setCityText(cityText: string) {
