@@ -20,6 +20,8 @@ const TEXTS = {
   conflict: 'Есть незавершённый запрос. Сначала проверьте его отправку.',
   tooLarge: 'Запрос слишком велик.',
   saved: 'Сохранено.',
+  /** What waited has gone out in place of what the member has just entered. */
+  earlierSent: 'Отправлено предыдущее изменение. Новое ещё не отправлено: сохраните ещё раз.',
   /** In place of a refusal's own words, by its status. */
   refusals: {} as Partial<Record<number, string>>,
 };

@@ -59,7 +59,7 @@ export function createQueuedCommand<Command extends object, Reply, Scope extends
     try {
       const { command, isEarlier } = await slot.deliver(owner, given, ...scope);
       if (!isOpen || !isSameMember()) return null;
-      patch({ pending: null, message: isEarlier ? EARLIER_SENT_TEXT : slot.texts.saved });
+      patch({ pending: null, message: isEarlier ? slot.texts.earlierSent : slot.texts.saved });
       return isEarlier ? null : command;
     } catch (error) {
       const { status } = readRecord(error);
@@ -74,6 +74,3 @@ export function createQueuedCommand<Command extends object, Reply, Scope extends
 
   return { get: store.get, subscribe: store.subscribe, open, submit };
 }
-
-/** Another screen had left it there after this one was opened. */
-const EARLIER_SENT_TEXT = 'Отправлено предыдущее изменение. Проверьте данные и сохраните новое ещё раз.';

@@ -37,11 +37,11 @@ export function createDayEdit<Value, Command extends object, Scope extends strin
     busy.set(true);
     card.patch({ message: '' });
     try {
-      await slot.deliver(owner, command, ...scope);
+      const { isEarlier } = await slot.deliver(owner, command, ...scope);
       if (!isSameMember()) return false;
       showPending(null);
-      await card.load(slot.texts.saved);
-      return true;
+      await card.load(isEarlier ? slot.texts.earlierSent : slot.texts.saved);
+      return !isEarlier;
     } catch (error) {
       const pending = await slot.pending(owner, ...scope).catch(() => command);
       showPending(pending);

@@ -90,7 +90,10 @@ test('an outage leaves the mode in force until its five minutes are over, and ne
   expect(isUsable()).toBe(true);
   now += 1;
   expect(isUsable()).toBe(false);
-  expect(await failCheck()).toMatchObject({ checkedAt: null, projection: { mode: 'coached' } });
+  const failed = await failCheck();
+  expect(failed).toMatchObject({ checkedAt: null, projection: { mode: 'coached' } });
+  store.invalidate('');
+  expect(store.getSnapshot()).toEqual(failed);
 });
 
 test.each<[string, () => CoachingRole | Promise<CoachingRole>, 'kept' | 'dropped' | 'unanswered', string]>([

@@ -181,7 +181,7 @@ export function createCoachingModeStore(now = () => clock.now(), rereadAfterMs =
     invalidate(userId: string) {
       const state = store.get();
       if (userId && userId !== state.owner) return;
-      drop({ ...state, checkedAt: null, refreshing: false, error: '', unanswered: false });
+      drop({ ...state, checkedAt: null, refreshing: false });
     },
 
     reset,

@@ -114,10 +114,18 @@ test('a screen out of sight asks nothing, and is checked again on the way back',
   expect([check.get().visible, reads]).toEqual([true, 2]);
 });
 
-test('after a change of roles an open screen has the mode confirmed at once', async () => {
-  const { isUsable } = await openScreen();
-  (await import('./coachingModeStore')).coachingModeStore.invalidate('anna');
-  expect(await isUsable()).toBe(false);
-  await settle(100);
-  expect([await isUsable(), reads]).toEqual([true, 2]);
-});
+test.each([200, 409])(
+  'after a change of roles an open screen confirms the mode at once, also after a %i',
+  async (status) => {
+    const { isUsable, check } = await openScreen();
+    const { server } = network;
+    if (status !== 200) network.server = async () => new Response('', { status });
+    await check.check(true);
+    network.server = server;
+    reads = 1;
+    (await import('./coachingModeStore')).coachingModeStore.invalidate('anna');
+    expect(await isUsable()).toBe(false);
+    await settle(100);
+    expect([await isUsable(), reads]).toEqual([true, 2]);
+  },
+);

@@ -46,6 +46,7 @@ export function createModeCheck() {
   const state = createStore<ModeCheckState>({ userId: '', visible: false, message: '' });
   let isFocused = false;
   let newest = 0;
+  let lastError = '';
   let renewal: ReturnType<typeof setTimeout> | undefined;
 
   async function check(force = false): Promise<void> {
@@ -82,7 +83,9 @@ export function createModeCheck() {
   /** A change of roles has put the mode in doubt, and the screen says that it is being checked. */
   function checkInvalidated() {
     const { projection, checkedAt, refreshing, error } = coachingModeStore.getSnapshot();
-    const isForgotten = projection !== null && checkedAt === null && !refreshing && !error;
+    // A check that fails has put an error of its own there.
+    const isForgotten = projection !== null && checkedAt === null && !refreshing && error === lastError;
+    lastError = error;
     if (isForgotten && state.get().visible) void check();
   }
 

@@ -55,7 +55,7 @@ export function createFormDelivery<Command extends object>(
     try {
       const { isEarlier } = await slot.deliver(owner, pending ?? make);
       if (!isSameMember()) return 'failed';
-      store.patch({ pending: null, message: isEarlier ? EARLIER_SENT_TEXT : slot.texts.saved });
+      store.patch({ pending: null, message: isEarlier ? slot.texts.earlierSent : slot.texts.saved });
       if (isEarlier) return 'outdated';
       forgetForm(place);
       return 'saved';
@@ -78,6 +78,3 @@ export function createFormDelivery<Command extends object>(
 }
 
 export type FormDelivery<Command extends object> = ReturnType<typeof createFormDelivery<Command>>;
-
-/** One that could not be read when the form was opened. */
-const EARLIER_SENT_TEXT = 'Отправлено предыдущее изменение. Новое ещё не отправлено: сохраните ещё раз.';
