@@ -97,6 +97,8 @@ export function NativeWardDirectory({
           <List
             data={cards}
             keyExtractor={(card) => card.user_id}
+            // What stands above them leaves room for no more.
+            initialNumToRender={4}
             renderItem={({ item }) => <WardRow card={item} onPress={directory.openWard} />}
             refresh={refresh}
             contentContainerStyle={isHeld && { minHeight: headHeight + height }}
@@ -124,6 +126,7 @@ export function NativeWardDirectory({
             state={state}
             directory={directory}
             refresh={refresh}
+            refreshKey={refreshKey}
           />
         </View>
       )}

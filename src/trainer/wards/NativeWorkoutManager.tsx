@@ -1,4 +1,4 @@
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { WorkoutDayPage } from '@/coaching/clients/createWorkoutClient';
 import type { CoachingWorkout } from '@/coaching/clients/records/coachingWorkout';
@@ -26,15 +26,27 @@ interface NativeWorkoutManagerProps {
   /** Give the element a key made of it. */
   ward: string;
   initialDay: LocalDay;
+  /** A new number has the workouts read again. */
+  refreshKey: number;
   /** While it is in doubt whether the trainer may see the ward. An open editor is a window of its own. */
   hidden: boolean;
 }
 
 /** A ward's day: what they eat, how they train, how they get on, and the trainer's word on it. */
-export function NativeWorkoutManager({ owner, ward, initialDay, hidden }: NativeWorkoutManagerProps) {
+export function NativeWorkoutManager({
+  owner,
+  ward,
+  initialDay,
+  refreshKey,
+  hidden,
+}: NativeWorkoutManagerProps) {
   const [manager] = useState(() => createWorkoutManager(ward, initialDay));
   useEffect(() => manager.open(), [manager]);
   useOnFocus(manager.focus, manager.blur);
+  const firstKey = useRef(refreshKey);
+  useEffect(() => {
+    if (refreshKey !== firstKey.current) manager.refresh();
+  }, [manager, refreshKey]);
   const state = useSyncExternalStore(manager.subscribe, manager.get);
   const { day, tab, page, marks, editor, isVisible } = state;
   const place = `${ward} ${day}`;

@@ -17,12 +17,13 @@ interface WardWorkspaceProps {
   state: WardDirectoryState;
   directory: WardDirectory;
   refresh?: Refresh;
+  refreshKey: number;
 }
 
 /** By then the ward's name has scrolled away. */
 const NAME_HEIGHT = 56;
 
-export function WardWorkspace({ owner, ward, state, directory, refresh }: WardWorkspaceProps) {
+export function WardWorkspace({ owner, ward, state, directory, refresh, refreshKey }: WardWorkspaceProps) {
   const { card, detail, profile, isReady } = ward;
   const { day, message } = state;
   const [isNameAway, setNameAway] = useState(false);
@@ -60,6 +61,7 @@ export function WardWorkspace({ owner, ward, state, directory, refresh }: WardWo
           owner={owner}
           ward={card.user_id}
           initialDay={day}
+          refreshKey={refreshKey}
           hidden={!isReady}
         />
       </View>

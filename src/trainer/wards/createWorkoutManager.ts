@@ -101,6 +101,11 @@ export function createWorkoutManager(ward: string, initialDay: LocalDay) {
     }
   }
 
+  function refresh() {
+    void loadMonth();
+    if (store.get().tab === 'training') void load();
+  }
+
   function showDay(day: LocalDay) {
     const hasMonthChanged = monthStart(day) !== monthStart(store.get().day);
     loads.cancel();
@@ -112,6 +117,7 @@ export function createWorkoutManager(ward: string, initialDay: LocalDay) {
   return {
     get: store.get,
     subscribe: store.subscribe,
+    refresh,
     load: () => void load(),
     loadMonth: (day: LocalDay) => void loadMonth(day),
     showDay,
@@ -135,8 +141,7 @@ export function createWorkoutManager(ward: string, initialDay: LocalDay) {
 
     focus() {
       isFocused = true;
-      void loadMonth();
-      if (store.get().tab === 'training') void load();
+      refresh();
     },
     blur() {
       isFocused = false;
