@@ -1,5 +1,6 @@
 import type { ReactElement } from 'react';
 import { StyleSheet } from 'react-native';
+import { readRecord } from '@/lib/read';
 import type { Resource } from '@/lib/resource';
 import { EmptyState } from '@/ui/EmptyState';
 import { goBack } from '@/ui/goBack';
@@ -39,8 +40,11 @@ export function MemberRowsScreen<Row extends { id: string }>({
   select = (all) => all,
   card,
 }: MemberRowsScreenProps<Row>) {
-  const { state, reload, refresh } = useResource(rows);
-  const isStale = state.kind === 'ready' && !!state.refreshError;
+  const { state: loaded, reload, refresh } = useResource(rows);
+  const { refreshError } = readRecord(loaded);
+  // Addresses and phone numbers don't stay for somebody whom the service no longer knows.
+  const isShutOut = readRecord(refreshError).status === 401;
+  const state = isShutOut ? ({ kind: 'failed', error: refreshError } as const) : loaded;
   return (
     <Screen
       title={title}
@@ -48,7 +52,8 @@ export function MemberRowsScreen<Row extends { id: string }>({
       onBack={() => goBack('/(tabs)')}
       scroll={false}
       footer={
-        isStale && (
+        state.kind === 'ready' &&
+        !!state.refreshError && (
           <RefreshFailureLine
             detail={rowsFailure(state.refreshError)}
             retrying={refresh.refreshing}
@@ -66,7 +71,12 @@ export function MemberRowsScreen<Row extends { id: string }>({
           <>
             {state.kind === 'loading' && <Loading text={loading} />}
             {state.kind === 'failed' && (
-              <LoadFailure title={failure} text={rowsFailure(state.error)} onRetry={reload} />
+              <LoadFailure
+                title={failure}
+                text={rowsFailure(state.error)}
+                onRetry={isShutOut ? refresh.onRefresh : reload}
+                retrying={refresh.refreshing}
+              />
             )}
             {state.kind === 'ready' && empty && <EmptyState {...empty} />}
           </>

@@ -1,4 +1,4 @@
-import { act, renderRouter, screen } from 'expo-router/testing-library';
+import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
 import { signIn } from '@testing/signIn';
 import { startService } from '@testing/startService';
 import { setAppActive } from '@/platform/appState.memory';
@@ -37,4 +37,19 @@ test('the share fund is hidden while the app is away, and read anew', async () =
   service.fault('GET /coaching/share', { status: 500 });
   await act(async () => setAppActive(true));
   await screen.findByText('Не удалось загрузить');
+});
+
+test('parcels go once the service refuses their member, and come back with the sign-in', async () => {
+  const service = startService();
+  await signIn(service, 'trainer');
+  renderRouter({ index: DeliveryScreen });
+  await screen.findAllByText(/Boxberry/);
+
+  service.fault('GET /connections/shipments', { status: 401 });
+  await act(async () => setAppActive(false));
+  await act(async () => setAppActive(true));
+  await screen.findByText('HTTP 401');
+  expect(screen.queryByText(/Boxberry/)).toBeNull();
+  fireEvent.press(screen.getByText('Повторить'));
+  await screen.findAllByText(/Boxberry/);
 });

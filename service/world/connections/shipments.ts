@@ -37,12 +37,30 @@ const POINT_TYPES: Record<string, string> = {
   PICKUP_POINT: 'Пункт выдачи',
 };
 
+type Point = Record<'title' | 'provider_point_type' | 'address_line', string>;
+
+/** Where parcels go with the carriers that an order can't choose. */
+const OTHER_POINTS: Partial<Record<Carrier, Point>> = {
+  cdek: {
+    title: 'СДЭК на Садовой',
+    provider_point_type: 'ISSUE_POINT',
+    address_line: 'Примерск, Садовая улица, 8',
+  },
+  pochta: { title: 'Отделение связи 3', provider_point_type: '', address_line: 'Примерск, улица Мира, 21' },
+  boxberry: {
+    title: 'Boxberry на Мира',
+    provider_point_type: 'ISSUE_POINT',
+    address_line: 'Примерск, улица Мира, 4',
+  },
+};
+
 const AWAITS_DISPATCH = 'Ожидает передачи в доставку.';
 
 function parcel(member: Member, enrollment: Enrollment, carrier: Carrier, paidAt: string) {
   const { terms, delivery, recipient, choice } = enrollment;
   const { contact } = membershipOf(member);
   const title = CARRIER_TITLES[carrier];
+  const point = OTHER_POINTS[carrier] ?? delivery?.point;
   return {
     shipment_id: member.world.newId('shp_'),
     enrollment_id: enrollment.id,
@@ -57,9 +75,9 @@ function parcel(member: Member, enrollment: Enrollment, carrier: Carrier, paidAt
     tracking_number: undefined as string | undefined,
     tracking_url: undefined as string | undefined,
     delivery_eta_text: delivery && `${delivery.quote.eta_min_days}–${delivery.quote.eta_max_days} дн.`,
-    pickup_title: delivery?.point.title,
-    pickup_point_type: POINT_TYPES[delivery?.point.provider_point_type ?? ''],
-    pickup_address: delivery?.point.address_line,
+    pickup_title: point?.title,
+    pickup_point_type: POINT_TYPES[point?.provider_point_type ?? ''],
+    pickup_address: point?.address_line,
     item_title: terms.item.title,
     program_title: terms.program.title,
     tier_title: terms.tier.title,

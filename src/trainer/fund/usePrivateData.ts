@@ -3,7 +3,6 @@ import { useEffect, useState, useSyncExternalStore } from 'react';
 import { createStore } from '@/lib/createStore';
 import { createNewestRun } from '@/lib/newestRun';
 import { AUTH_SESSION_INVALIDATED_EVENT } from '@/lib/session/authSessionService';
-import { watchMember } from '@/lib/session/memberTurn';
 import { appEvents } from '@/platform/appEvents';
 import { appState } from '@/platform/appState';
 import { useLatest } from '@/ui/useLatest';
@@ -28,11 +27,10 @@ function createPrivateData<Value>({ read, onFailure, signedOutText = '' }: Priva
 
   async function load(): Promise<void> {
     const { isCurrent } = loads.begin();
-    const isSameMember = watchMember();
     store.patch({ message: '', isLoading: true });
     try {
       const value = await read();
-      if (isCurrent()) store.patch({ isLoading: false, ...(isSameMember() && { value }) });
+      if (isCurrent()) store.patch({ value, isLoading: false });
     } catch (error) {
       if (isCurrent()) store.patch({ isLoading: false, ...onFailure(error) });
     }
