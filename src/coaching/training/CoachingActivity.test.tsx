@@ -89,6 +89,8 @@ test('a report whose answer finds the phone locked is there when it is unlocked'
   const reading = service.hold('GET /coaching/workspace/detail');
   act(() => setAppActive(true));
   await reading.arrived;
+  // Nobody waits for an answer before the next set.
+  expect(marked()).toBe(1);
   sending.release();
   await pass();
   reading.release();

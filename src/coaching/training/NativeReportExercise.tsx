@@ -92,7 +92,7 @@ function Sets({ row: { exercise, note, sets }, facts, disabled, onChange, onRest
             <ReportSetLine
               key={at}
               planned={planned}
-              fact={facts[at]}
+              {...facts[at]}
               hasDetails={hasDetails}
               disabled={disabled}
               field={field}

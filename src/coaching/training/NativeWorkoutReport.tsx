@@ -33,6 +33,29 @@ interface NativeWorkoutReportProps {
 
 const NOTE_LENGTH = 2000;
 
+/** One that an earlier press had stored. What was entered since is still in the form. */
+const EARLIER_SENT_TEXT = 'Отправлен предыдущий отчёт. Новые отметки ещё не отправлены: сохраните ещё раз.';
+
+/** Gives what the member reads of how it ended. */
+async function send(
+  given: ReportCommand,
+  { onSaved, onOutdated }: Pick<NativeWorkoutReportProps, 'onSaved' | 'onOutdated'>,
+): Promise<string> {
+  const { ward_id: ward, workout_id: id } = given;
+  const isSameMember = watchMember();
+  try {
+    const { command, receipt } = await nativeReportDelivery.deliver(ward, given);
+    if (!isSameMember()) return '';
+    onSaved(command, receipt.revision);
+    return isSameReport(command, given) ? 'Отчёт сохранён.' : EARLIER_SENT_TEXT;
+  } catch (error) {
+    const text = failureText(error, 'Повторите отправку.');
+    const waiting = await nativeReportDelivery.pending(ward).catch(() => null);
+    if (readRecord(error).status === 409) onOutdated?.();
+    return waiting?.workout_id === id ? `${text} Отчёт остался на телефоне.` : text;
+  }
+}
+
 /** One workout: the member marks what was done, corrects it and sends it to the trainer. */
 export function NativeWorkoutReport({ workout, onSaved, onOutdated }: NativeWorkoutReportProps) {
   const { ward_id: ward, workout_id: id, snapshot, cancelled, report } = workout;
@@ -67,24 +90,12 @@ export function NativeWorkoutReport({ workout, onSaved, onOutdated }: NativeWork
 
   async function save(isSkipped: boolean) {
     if (isBusy) return;
-    const isSameMember = watchMember();
+    const command = reportCommand(workout, facts, form.note, crypto.randomUuid(), isSkipped);
     setBusy(true);
     setStatus('Сохраняем…');
     change({ isSkipped });
-    try {
-      const given = reportCommand(workout, facts, form.note, crypto.randomUuid(), isSkipped);
-      const { command, receipt } = await nativeReportDelivery.deliver(ward, given);
-      if (!isSameMember()) return;
-      onSaved(command, receipt.revision);
-      setStatus(isSameReport(command, given) ? 'Отчёт сохранён.' : EARLIER_SENT_TEXT);
-    } catch (error) {
-      const text = failureText(error, 'Повторите отправку.');
-      const waiting = await nativeReportDelivery.pending(ward).catch(() => null);
-      setStatus(waiting?.workout_id === id ? `${text} Отчёт остался на телефоне.` : text);
-      if (readRecord(error).status === 409) onOutdated?.();
-    } finally {
-      setBusy(false);
-    }
+    setStatus(await send(command, { onSaved, onOutdated }));
+    setBusy(false);
   }
 
   function skip() {
@@ -159,9 +170,6 @@ export function NativeWorkoutReport({ workout, onSaved, onOutdated }: NativeWork
   );
 }
 
-/** One that an earlier press had stored. What was entered since is still in the form. */
-const EARLIER_SENT_TEXT = 'Отправлен предыдущий отчёт. Новые отметки ещё не отправлены: сохраните ещё раз.';
-
 interface ExerciseOfReportProps {
   workout: CoachingWorkout;
   index: number;
@@ -177,17 +185,22 @@ interface ExerciseOfReportProps {
 const ExerciseOfReport = memo(function ExerciseOfReport(props: ExerciseOfReportProps) {
   const { workout, index, edits, isOpen, isLocked, onToggle, onChange, onRest } = props;
   const row = workout.snapshot[index];
+  const facts = exerciseFacts(workout, index, edits);
+  // Made here, they stay the same for as long as their exercise does, and its untouched sets aren't drawn anew.
+  const toggle = () => onToggle(index);
+  const change = (set: number, changes: SetEdit) => onChange(index, set, changes);
+  const startRest = (seconds: number) => onRest({ seconds, event: clock.now() });
   return (
     row && (
       <NativeReportExercise
         row={row}
         index={index}
-        facts={exerciseFacts(workout, index, edits)}
+        facts={facts}
         open={isOpen}
         disabled={isLocked}
-        onToggle={() => onToggle(index)}
-        onChange={(set, changes) => onChange(index, set, changes)}
-        onRest={(seconds) => onRest({ seconds, event: clock.now() })}
+        onToggle={toggle}
+        onChange={change}
+        onRest={startRest}
       />
     )
   );

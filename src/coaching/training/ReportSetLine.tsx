@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { formatNumber, parseTypedNumber } from '@/lib/numbers';
 import { AppText } from '@/ui/AppText';
@@ -47,9 +47,8 @@ export function ReportSetHeads({ hasDetails }: { hasDetails: boolean }) {
   );
 }
 
-interface ReportSetLineProps {
+interface ReportSetLineProps extends ReportFact {
   planned: WorkoutSet;
-  fact: ReportFact;
   hasDetails: boolean;
   disabled: boolean;
   field: ReturnType<typeof useFieldChain<string>>;
@@ -57,15 +56,15 @@ interface ReportSetLineProps {
   onChange: (setIndex: number, changes: SetEdit) => void;
 }
 
-/** One line; with large text the mark stands over the fields. */
-export function ReportSetLine({
+/** One line; with large text the mark stands over the fields. A mark draws its own line anew, not forty. */
+export const ReportSetLine = memo(function ReportSetLine({
   planned,
-  fact,
   hasDetails,
   disabled,
   field,
   onMark,
   onChange,
+  ...fact
 }: ReportSetLineProps) {
   const largeText = useLargeText();
   const { set_index: at, isDone } = fact;
@@ -103,7 +102,7 @@ export function ReportSetLine({
       </View>
     </View>
   );
-}
+});
 
 interface ValueFieldProps {
   label: string;

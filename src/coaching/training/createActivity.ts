@@ -85,7 +85,8 @@ export function createActivity(userId: string, day: string) {
     stops = [
       appState.subscribe((isActive) => {
         cancel();
-        store.patch({ entry: null, failure: '', outcome: '' });
+        // Between two sets the phone is unlocked often, and nobody should wait for an answer each time.
+        store.patch({ entry: isActive ? lastEntry : null, failure: '', outcome: '' });
         if (isActive) void load(true);
       }),
       appState.onConnectionBack(() => void (store.get().failure && load(true))),
