@@ -3,9 +3,9 @@ import { StyleSheet, View } from 'react-native';
 import type { LocalDay } from '@/lib/localDay';
 import { AppText } from '@/ui/AppText';
 import { space } from '@/ui/theme';
+import { useToday } from '@/ui/useToday';
 import { NativeDayFeedback } from '../food/NativeDayFeedback';
 import { NativeWardNutrition } from '../food/NativeWardNutrition';
-import { localDay } from '../kit/monthDays';
 import { RegimePanel } from '../kit/RegimePanel';
 import { type RegimeTab, RegimeTabs } from '../kit/RegimeTabs';
 import { TrainingCalendar } from '../kit/TrainingCalendar';
@@ -29,7 +29,10 @@ export function NativeWorkouts({
   trainerTargetsOnly = false,
   onOpenNutrition,
 }: NativeWorkoutsProps) {
-  const [day, setDay] = useState(localDay);
+  const today = useToday();
+  /** None follows the date: the screen may stay open for days. */
+  const [chosen, setChosen] = useState<LocalDay | null>(null);
+  const day = chosen ?? today;
   const [tab, setTab] = useState<RegimeTab>('nutrition');
   const place = `${wardId} ${day}`;
   return (
@@ -37,7 +40,7 @@ export function NativeWorkouts({
       <AppText variant="title" role="heading" aria-level={1}>
         {title}
       </AppText>
-      <TrainingCalendar value={day} onChange={setDay} />
+      <TrainingCalendar value={day} onChange={(picked) => setChosen(picked === today ? null : picked)} />
       <RegimeTabs value={tab} onChange={setTab} includeProgress={false} />
       <RegimePanel active={tab === 'nutrition'}>
         <NativeWardNutrition
