@@ -105,7 +105,8 @@ function NutritionCard({ detail, owner, day, otherwise }: NutritionCardProps) {
         })}
       </View>
       <EditorAction
-        variant="primary"
+        // With a workout, saving that one is the screen's main action.
+        variant={detail?.workouts.length === 0 ? 'primary' : 'secondary'}
         label="Добавить еду · мой рацион"
         onPress={() => router.push('/coached-ration')}
       />
