@@ -11,7 +11,7 @@ const point = (page: Page, name: string | RegExp) => page.getByRole('radio', { n
 const carrier = (page: Page, name: string) =>
   page.getByRole('radio', { name: `Применить доставку ${name} к оплате` });
 
-test('a point tapped on the 5Post map is the one on the item, in the order and on its way to payment', async ({
+test('a point tapped on the 5Post map is the one on the item, in the order and on the parcel', async ({
   app,
   page,
   service,
@@ -43,14 +43,27 @@ test('a point tapped on the 5Post map is the one on the item, in the order and o
     total_payable_rub: 3250,
     delivery_pickup_point_snapshot: { carrier_code: 'fivepost', address_line: ADDRESS },
   });
-  for (const text of [/Постамат на Лесной/, ADDRESS, /3\s?250\s₽/]) {
-    await expect(page.getByText(text).filter({ visible: true }).first()).toBeVisible();
-  }
-
   await page.goBack();
   await expect(page).toHaveURL(/\/supply\/protein_module\/item\//);
   await page.goBack();
   await expect(page).not.toHaveURL(/pickup-points/);
+
+  await app.open(`/supply/confirm?enrollmentId=${id}`);
+  await button(page, 'Продолжить').tap();
+  await expect(page.getByText(ADDRESS, { exact: true })).toBeVisible();
+  await page.getByRole('checkbox', { name: 'Принимаю условия участия' }).tap();
+  const opening = page.waitForEvent('popup');
+  await button(page, 'Оплатить 3 250 ₽').tap();
+  const bank = await opening;
+  await app.toBackground();
+  await button(bank, /^Оплатить$/).click();
+  await expect(bank).toHaveURL(/payment-result/);
+  await bank.close();
+  await app.toForeground();
+  await button(page, 'Мои доставки').tap();
+  await expect(page.getByText(`Получение: Постамат на Лесной • Постамат • ${ADDRESS}`)).toBeVisible();
+  const { payments } = await service.control('GET /__control/world?email=solo@velmolab.example');
+  expect(payments).toMatchObject([{ status: 'paid', amount_minor: 325_000 }]);
 });
 
 test('without a map, a point is found by town and street and chosen from the list', async ({
