@@ -1,12 +1,12 @@
 import { type Ref, useState } from 'react';
-import { StyleSheet, TextInput, type TextInputProps, type ViewStyle } from 'react-native';
+import { StyleSheet, TextInput, type TextInputProps, type TextStyle } from 'react-native';
 import { selectOnFocus } from '@/platform/selectOnFocus';
 import { useScaledText } from '@/ui/textScale';
 import { lines, radius, space, surfaces, tones, TOUCH_SIZE, withOpacity } from '@/ui/theme';
 
 interface SetInputProps extends Omit<TextInputProps, 'style'> {
   isWrong: boolean;
-  width: ViewStyle | undefined;
+  width: TextStyle | undefined;
   ref?: Ref<TextInput>;
 }
 
