@@ -151,7 +151,7 @@ export function NativeTrainerSchedule({
       <ScheduleSheet
         open={sheet !== null && page !== null}
         title={sheet ? titleOf(sheet) : ''}
-        tall={sheet?.kind === 'booking'}
+        tall={sheet?.kind === 'booking' && !sheet.request.appointment}
         onClose={closeSheet}
       >
         {sheet && page && (

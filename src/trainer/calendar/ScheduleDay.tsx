@@ -63,12 +63,16 @@ export function ScheduleDay({ page, busy, onBook, onHours, onOpen, onOpenMoved }
         </>
       )}
       {moved.map((move) => (
-        <EditorAction
+        <Tappable
           key={move.appointment_id}
-          variant="quiet"
-          label={`${move.display_name} · перенесён с ${scheduleTime(move.start_minute)} на ${scheduleDate(move.new_day)}, ${scheduleTime(move.new_start_minute)} · история ›`}
           onPress={() => onOpenMoved(move.appointment_id)}
-        />
+          style={styles.row}
+          pressedStyle={styles.pressed}
+        >
+          <AppText variant="small" tone="accent">
+            {`${move.display_name} · перенесён с ${scheduleTime(move.start_minute)} на ${scheduleDate(move.new_day)}, ${scheduleTime(move.new_start_minute)} · история ›`}
+          </AppText>
+        </Tappable>
       ))}
     </View>
   );
@@ -78,7 +82,7 @@ function Appointment({ item, onPress }: { item: ScheduleAppointment; onPress: ()
   const [start, end] = timesOf(item);
   const { display_name, status, duration_minutes, workout_id } = item;
   return (
-    <Tappable onPress={onPress} style={styles.appointment} pressedStyle={styles.pressed}>
+    <Tappable onPress={onPress} style={[styles.row, styles.appointment]} pressedStyle={styles.pressed}>
       <View>
         <AppText variant="bodyStrong" style={styles.time}>
           {start}
@@ -105,13 +109,8 @@ const styles = StyleSheet.create({
   day: { gap: space.md },
   gaps: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
   // The highlight reaches a little into the margin, so that the text lines up with what stands above it.
-  appointment: {
-    flexDirection: 'row',
-    gap: space.md,
-    marginHorizontal: -space.sm,
-    padding: space.sm,
-    borderRadius: radius.control,
-  },
+  row: { marginHorizontal: -space.sm, padding: space.sm, borderRadius: radius.control },
+  appointment: { flexDirection: 'row', gap: space.md },
   pressed: { backgroundColor: surfaces.selected },
   time: { fontVariant: ['tabular-nums'] },
   status: { alignSelf: 'stretch', width: 3, borderRadius: radius.pill },
