@@ -88,7 +88,7 @@ test('a report whose answer finds the phone locked is there when it is unlocked'
   act(() => setAppActive(false));
   const reading = service.hold('GET /coaching/workspace/detail');
   act(() => setAppActive(true));
-  await reading.arrived;
+  await act(() => reading.arrived);
   // Nobody waits for an answer before the next set.
   expect(marked()).toBe(1);
   sending.release();

@@ -67,13 +67,14 @@ function ActiveActivity({ userId, day, fallback, fallbackDenies }: CoachingActiv
               }}
             />
           )}
-          {entry && !!failure && <RefreshFailure text={failure} onRetry={() => void activity.reload()} />}
           {!!outcome && <Notice text={outcome} />}
           {entry && (entry.trainerId || entry.detail.workouts.length > 0) ? (
             <Workouts entry={entry} activity={activity} />
           ) : (
             fallback()
           )}
+          {/* Last, because it may come seconds later, with a finger already over the next set. */}
+          {entry && !!failure && <RefreshFailure text={failure} onRetry={() => void activity.reload()} />}
         </>
       )}
     </HeldPlace>

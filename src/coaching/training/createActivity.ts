@@ -47,11 +47,14 @@ export function createActivity(userId: string, day: string) {
     const { isCurrent } = (run = loads.begin());
     isLoading = true;
     try {
-      const read = await readDay(force);
+      // Known at once, so that its notice doesn't push the sets away when the answer comes.
       const pending = await nativeReportDelivery.pending(userId);
       if (!isCurrent()) return;
+      store.patch({ pending });
+      const read = await readDay(force);
+      if (!isCurrent()) return;
       lastEntry = read.entry;
-      store.patch({ ...read, pending, outcome: '' });
+      store.patch({ ...read, outcome: '' });
     } catch (error) {
       if (!isCurrent()) return;
       lastEntry = null;
