@@ -39,6 +39,10 @@ test('a member names the recipient, pays, and is taken to the shipments although
   await expect(page).toHaveURL('/more/delivery');
 
   await expect(page.getByText('+79991234567')).toBeVisible();
+  await app.open('/more/history');
+  await expect(page.getByText(/^3\s190\s₽$/)).toBeVisible();
+  await app.open('/more/quotas');
+  await expect(page.getByText('Белковый модуль')).toBeVisible();
 
   const { payments } = await service.control('GET /__control/world?email=solo@velmolab.example');
   expect(payments).toMatchObject([{ status: 'paid', amount_minor: 319_000 }]);

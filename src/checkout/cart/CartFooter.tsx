@@ -1,12 +1,12 @@
-import { StyleSheet, View } from 'react-native';
+import { View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { Checkbox } from '@/ui/Checkbox';
 import { Notice } from '@/ui/Notice';
-import { space } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import { openShipments } from '../payment/openShipments';
 import { formatPromotionAmount as cartMoney } from '../payment/promotionOffer';
+import { TotalLine } from '../payment/TotalLine';
 import { cartSteps } from './cartSteps';
 import type { CartState } from './cartState';
 import type { CartCheckout } from './createCartCheckout';
@@ -63,16 +63,11 @@ export function CartTotal({ state }: Pick<CartFooterProps, 'state'>) {
   const isRecipientMissing = !pending && !restoring && !isReckoning && totalMinor === null && !state.error;
   return (
     <View>
-      <View style={styles.line}>
-        <AppText tone="muted">Итого с доставкой</AppText>
-        {totalMinor === null ? (
-          <AppText tone="muted">{isReckoning ? 'Рассчитываем…' : '—'}</AppText>
-        ) : (
-          <AppText variant="figure" tone="accent" aria-live="polite">
-            {cartMoney(totalMinor)}
-          </AppText>
-        )}
-      </View>
+      <TotalLine
+        name="Итого с доставкой"
+        total={totalMinor === null ? null : cartMoney(totalMinor)}
+        otherwise={isReckoning ? 'Рассчитываем…' : '—'}
+      />
       {!offer && fee !== null && (
         <AppText variant="small" tone="muted">{`Доставка: ${cartMoney(fee)}`}</AppText>
       )}
@@ -89,14 +84,3 @@ export function CartTotal({ state }: Pick<CartFooterProps, 'state'>) {
     </View>
   );
 }
-
-const styles = StyleSheet.create({
-  line: {
-    flexDirection: 'row',
-    flexWrap: 'wrap',
-    alignItems: 'baseline',
-    justifyContent: 'space-between',
-    columnGap: space.md,
-    minHeight: 28,
-  },
-});

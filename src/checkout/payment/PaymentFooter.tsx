@@ -16,12 +16,15 @@ interface PaymentFooterProps {
 export function PaymentFooter({ state, promotion, onPay }: PaymentFooterProps) {
   const { totalPayableRub, unresolvedText, paymentBlocked } = paymentStateIn(state);
   const { offer, blocked, busy, locked, error } = promotion;
-  const isUnresolved = totalPayableRub === null;
-  const fullTotal = isUnresolved ? unresolvedText : payableText(totalPayableRub);
+  const fullTotal = totalPayableRub === null ? null : payableText(totalPayableRub);
   return (
     <>
-      <TotalLine total={offer ? formatPromotionAmount(offer.amount_minor) : fullTotal} isSettled={!blocked} />
-      {isUnresolved && (
+      <TotalLine
+        total={offer ? formatPromotionAmount(offer.amount_minor) : fullTotal}
+        otherwise={unresolvedText}
+        isSettled={!blocked}
+      />
+      {fullTotal === null && (
         <AppText variant="small" tone="muted">
           Вернитесь к выбору доставки и повторно выберите ПВЗ.
         </AppText>

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { AppText } from '@/ui/AppText';
 import { goBack } from '@/ui/goBack';
 import { LoadFailure } from '@/ui/LoadFailure';
 import { Loading } from '@/ui/Loading';
@@ -49,15 +50,15 @@ export function SupplyConfirmScreen({ enrollmentId }: { enrollmentId: string }) 
     <Screen
       onBack={leave}
       title={isActive ? 'Участие активно' : 'Подтверждение участия'}
-      subtitle={
-        isActive
-          ? 'Оплата подтверждена, квота по модулю уже открыта.'
-          : 'Проверьте выбранные параметры перед переходом к оплате участия.'
-      }
       footer={
         !isActive && <PaymentFooter state={state} promotion={promotion} onPay={confirmation.handlePay} />
       }
     >
+      <AppText variant="small" tone="muted">
+        {isActive
+          ? 'Оплата подтверждена, квота по модулю уже открыта.'
+          : 'Проверьте выбранные параметры перед переходом к оплате участия.'}
+      </AppText>
       <ConfirmationForm confirmation={confirmation} state={state} enrollment={enrollment} />
     </Screen>
   );
