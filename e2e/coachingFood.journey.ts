@@ -73,6 +73,24 @@ test("what one member's diary still has to confirm never goes out as another's",
   await expect(rows(page)).toHaveText([/110 г/]);
 });
 
+test('food that is being added makes way for another screen, and is still there afterwards', async ({
+  app,
+  page,
+}) => {
+  await app.signInAs('ward');
+  await app.open();
+  await button(page, 'Добавить еду · мой рацион').tap();
+  await button(page, 'Добавить продукт').tap();
+  const query = page.getByPlaceholder('Найти продукт');
+  await query.fill('рис');
+  // As a notification would: the sheet itself hears nothing of it.
+  await page.evaluate(() => history.back());
+  await expect(page.getByRole('heading', { name: 'Тренировки тренера' })).toBeVisible();
+  await expect(query).toBeHidden();
+  await page.evaluate(() => history.forward());
+  await expect(query).toHaveValue('рис');
+});
+
 test("a trainer's targets from tomorrow hold from midnight, on a screen that was left open", async ({
   app,
   page,

@@ -1,5 +1,4 @@
-import { router, Stack } from 'expo-router';
-import { act, fireEvent, renderRouter, screen, waitFor } from 'expo-router/testing-library';
+import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
 import { signIn } from '@testing/signIn';
 import { startService } from '@testing/startService';
 import { tones } from '@/ui/theme';
@@ -61,17 +60,4 @@ test('what one member is adding is gone when another signs in', async () => {
   expect(screen.getByLabelText('Найти продукт')).toBeOnTheScreen();
   await act(() => signIn(service, 'ward'));
   expect(screen.queryByLabelText('Найти продукт')).toBeNull();
-});
-
-test('what is being added makes way for a screen that opens from outside, and is still there afterwards', async () => {
-  await signIn(startService());
-  const routes = { _layout: () => <Stack />, index: () => <RationBuilderScreen />, news: () => null };
-  renderRouter(routes, { initialUrl: '/' });
-  await screen.findByText('Пока пусто');
-  fireEvent.press(screen.getByRole('button', { name: 'Добавить продукт' }));
-  fireEvent.changeText(screen.getByLabelText('Найти продукт'), 'рис');
-  act(() => router.push('/news'));
-  await waitFor(() => expect(screen.queryByLabelText('Найти продукт')).toBeNull());
-  act(() => router.back());
-  expect(await screen.findByLabelText('Найти продукт')).toHaveDisplayValue('рис');
 });
