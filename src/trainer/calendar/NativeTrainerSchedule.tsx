@@ -83,7 +83,8 @@ export function NativeTrainerSchedule({
     const isSameMember = watchMember();
     try {
       const [newest] = (await coachingSchedule.history(owner, appointmentId)).items;
-      if (newest && isSameMember()) openSheet({ kind: 'detail', item: newest });
+      // Never in the place of a sheet that was opened meanwhile.
+      if (newest && isSameMember()) setSheet((shown) => shown ?? { kind: 'detail', item: newest });
     } catch {
       load();
     }
