@@ -1,6 +1,5 @@
 import { memo, useState } from 'react';
 import { View } from 'react-native';
-import { clock } from '@/lib/clock';
 import { failureText } from '@/lib/failureText';
 import { readRecord } from '@/lib/read';
 import { watchMember } from '@/lib/session/memberTurn';
@@ -21,7 +20,8 @@ import { NativeReportExercise } from './NativeReportExercise';
 import { type ExerciseEdits, exerciseFacts, reportCommand, reportFacts, type SetEdit } from './reportCommand';
 import { nativeReportDelivery } from './reportDelivery';
 import { isSameReport, reportPlace, untouchedReport } from './reportEntries';
-import { type RestRequest, WorkoutClock } from './WorkoutClock';
+import { WorkoutClock } from './WorkoutClock';
+import { workoutClock } from './workoutClock';
 
 interface NativeWorkoutReportProps {
   workout: CoachingWorkout;
@@ -65,7 +65,6 @@ export function NativeWorkoutReport({ workout, onSaved, onOutdated }: NativeWork
     { ...place, object: `workout report view ${id}` },
     { openExercise: 0, isNoteOpen: !!report?.note },
   );
-  const [rest, setRest] = useState<RestRequest | null>(null);
   const [isBusy, setBusy] = useState(false);
   const [status, setStatus] = useState('');
 
@@ -75,6 +74,9 @@ export function NativeWorkoutReport({ workout, onSaved, onOutdated }: NativeWork
   const isOwnPlan = workout.author_id === ward;
   const noteLabel = isOwnPlan ? 'Комментарий' : 'Комментарий тренеру';
   const { openExercise, isNoteOpen } = view.form;
+  const clockKey = `coaching.clock.${ward}.${id}`;
+  // Straight to the clock, so that mark and rest are drawn together.
+  const startRest = useLatest((seconds: number) => workoutClock(clockKey).rest(seconds));
 
   const edit = useLatest((exercise: number, set: number, changes: SetEdit) => {
     const earlier = form.edits[exercise];
@@ -113,7 +115,7 @@ export function NativeWorkoutReport({ workout, onSaved, onOutdated }: NativeWork
           {workoutSummary(workout, done, facts.length)}
         </AppText>
         <ProgressBar value={done} max={facts.length} label="Выполнено подходов" />
-        {!cancelled && <WorkoutClock storageKey={`coaching.clock.${ward}.${id}`} rest={rest} />}
+        {!cancelled && <WorkoutClock storageKey={clockKey} />}
         <View>
           {snapshot.map((_row, index) => (
             <ExerciseOfReport
@@ -125,7 +127,7 @@ export function NativeWorkoutReport({ workout, onSaved, onOutdated }: NativeWork
               isLocked={isLocked}
               onToggle={toggle}
               onChange={edit}
-              onRest={setRest}
+              onRest={startRest}
             />
           ))}
         </View>
@@ -178,7 +180,7 @@ interface ExerciseOfReportProps {
   isLocked: boolean;
   onToggle: (exercise: number) => void;
   onChange: (exercise: number, set: number, changes: SetEdit) => void;
-  onRest: (rest: RestRequest) => void;
+  onRest: (seconds: number) => void;
 }
 
 /** Draws anew only what its own sets change: a mark has to show at once, however long the workout. */
@@ -189,7 +191,6 @@ const ExerciseOfReport = memo(function ExerciseOfReport(props: ExerciseOfReportP
   // Made here, they stay the same for as long as their exercise does, and its untouched sets aren't drawn anew.
   const toggle = () => onToggle(index);
   const change = (set: number, changes: SetEdit) => onChange(index, set, changes);
-  const startRest = (seconds: number) => onRest({ seconds, event: clock.now() });
   return (
     row && (
       <NativeReportExercise
@@ -200,7 +201,7 @@ const ExerciseOfReport = memo(function ExerciseOfReport(props: ExerciseOfReportP
         disabled={isLocked}
         onToggle={toggle}
         onChange={change}
-        onRest={startRest}
+        onRest={onRest}
       />
     )
   );

@@ -1,4 +1,4 @@
-import { useEffect, useSyncExternalStore } from 'react';
+import { useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { clock } from '@/lib/clock';
 import { appState } from '@/platform/appState';
@@ -11,25 +11,11 @@ import { restLeft, stopwatchSeconds, workoutClock, type WorkoutClockState } from
 
 const REFRESH_MS = 250;
 
-export interface RestRequest {
-  seconds: number;
-  /** When it was made, so that the same rest can be asked for twice in a row. */
-  event: number;
-}
-
-interface WorkoutClockProps {
-  storageKey: string;
-  rest: RestRequest | null;
-}
-
 /** A stopwatch, and the rest after a set. It redraws itself alone, and only when a second has passed. */
-export function WorkoutClock({ storageKey, rest }: WorkoutClockProps) {
+export function WorkoutClock({ storageKey }: { storageKey: string }) {
   const store = workoutClock(storageKey);
   const state = useSyncExternalStore(store.subscribe, store.get);
   const { started, isRead, message } = state;
-  useEffect(() => {
-    if (rest) workoutClock(storageKey).rest(rest.seconds);
-  }, [storageKey, rest]);
 
   return (
     <View style={styles.clock}>
