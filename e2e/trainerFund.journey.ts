@@ -47,7 +47,7 @@ test('a return filled in from the bank’s app, whose answer is lost, is asked f
   await amount.fill('100');
   await check.tap();
   await expect(page.getByText(`Номер счёта — 20 цифр: ${DETAILS['Номер счёта — 20 цифр']}`)).toBeVisible();
-  await checkScreen(page);
+  await checkScreen(page, { inSight: [page.getByText('К возврату: 100,00 ₽')] });
 
   service.fault(RETURN, { lose: 'answer' });
   await button(page, 'Подтвердить заявку на возврат').tap();

@@ -1,4 +1,4 @@
-import { emptyBank, validBank } from '@/coaching/clients/bankDetails';
+import { type BankDetails, emptyBank, validBank } from '@/coaching/clients/bankDetails';
 import type { BankProfile, ShareReturnCommand } from '@/coaching/clients/createFinanceClient';
 import type { ShareAccount } from '@/coaching/clients/records/shareAccount';
 import { parseRub, rub } from '@/coaching/clients/roubles';
@@ -11,6 +11,8 @@ import { crypto } from '@/platform/crypto';
 import { AppText } from '@/ui/AppText';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
+import { Sheet } from '@/ui/Sheet';
+import { useClosingPanel } from '@/ui/useClosingPanel';
 import { BankFields, BankReview } from './BankFields';
 import { ShareBalance } from './ShareBalance';
 import { ShareReturns } from './ShareReturns';
@@ -48,14 +50,40 @@ function Wallet({ owner, data: { account, returns }, bank, onSaved }: NativeShar
       prepared: null as ShareReturnCommand | null,
     },
   );
-  const command = pending ?? form.prepared;
   const mayReturn = !account.return_blocked && available >= terms.minimum_minor;
 
-  async function send(given: ShareReturnCommand) {
-    if (!(await submit(given))) return;
+  async function send(command: ShareReturnCommand) {
+    if (!(await submit(command))) return;
     forget();
     onSaved();
   }
+
+  const news = !!message && (
+    <AppText aria-live="polite" tone="soft">
+      {message}
+    </AppText>
+  );
+  const check = (command: ShareReturnCommand) => (
+    <>
+      <AppText variant="bodyStrong">{`К возврату: ${rub(command.amount_minor)}`}</AppText>
+      <BankReview value={command.bank_details} />
+      <AppText variant="small" tone="muted">
+        Сумма будет зарезервирована. Реквизиты фиксируются в этой заявке. Возврат подтвердит администратор
+        после перевода.
+      </AppText>
+      <EditorAction
+        variant="primary"
+        label={pending ? 'Проверить отправку' : 'Подтвердить заявку на возврат'}
+        busy={busy}
+        disabled={!ready}
+        onPress={() => void send(command)}
+      />
+    </>
+  );
+  const isChecking = form.prepared !== null;
+  const { shown } = useClosingPanel(isChecking ? (pending ?? form.prepared) : null);
+  const checkTitle = pending ? 'Проверка отправленной заявки' : 'Проверьте заявку';
+  const backToForm = () => change({ prepared: null });
 
   return (
     <>
@@ -63,12 +91,8 @@ function Wallet({ owner, data: { account, returns }, bank, onSaved }: NativeShar
       <AppText variant="small" tone="soft">
         {terms.message || 'Запрос возврата — от 100 ₽. Перевод в среднем за 2 дня.'}
       </AppText>
-      {!!message && (
-        <AppText aria-live="polite" tone="soft">
-          {message}
-        </AppText>
-      )}
-      {!command && !form.isOpen && (
+      {!isChecking && news}
+      {!pending && !form.isOpen && (
         <EditorAction
           variant="primary"
           label="Забрать паевой взнос"
@@ -76,7 +100,7 @@ function Wallet({ owner, data: { account, returns }, bank, onSaved }: NativeShar
           onPress={() => change({ isOpen: true })}
         />
       )}
-      {!command && form.isOpen && (
+      {!pending && form.isOpen && (
         <ReturnForm
           {...form}
           change={change}
@@ -93,30 +117,13 @@ function Wallet({ owner, data: { account, returns }, bank, onSaved }: NativeShar
           }
         />
       )}
-      {command && (
-        <Card title={pending ? 'Проверка отправленной заявки' : 'Проверьте заявку'}>
-          <AppText variant="bodyStrong">{`К возврату: ${rub(command.amount_minor)}`}</AppText>
-          <BankReview value={command.bank_details} />
-          <AppText variant="small" tone="muted">
-            Сумма будет зарезервирована. Реквизиты фиксируются в этой заявке. Возврат подтвердит администратор
-            после перевода.
-          </AppText>
-          <EditorAction
-            variant="primary"
-            label={pending ? 'Проверить отправку' : 'Подтвердить заявку на возврат'}
-            busy={busy}
-            disabled={!ready}
-            onPress={() => void send(command)}
-          />
-          {!pending && (
-            <EditorAction
-              label="Назад к редактированию"
-              disabled={busy}
-              onPress={() => change({ prepared: null })}
-            />
-          )}
-        </Card>
-      )}
+      {pending && !isChecking && <Card title={checkTitle}>{check(pending)}</Card>}
+      {/* The form is long: a card in its place would begin above the screen's edge. */}
+      <Sheet open={isChecking} title={checkTitle} onClose={() => busy || backToForm()}>
+        {news}
+        {shown && check(shown)}
+        {!pending && <EditorAction label="Назад к редактированию" disabled={busy} onPress={backToForm} />}
+      </Sheet>
       <ShareReturns {...returns} />
     </>
   );
@@ -124,7 +131,7 @@ function Wallet({ owner, data: { account, returns }, bank, onSaved }: NativeShar
 
 interface ReturnFormProps {
   amount: string;
-  details: BankProfile['bank_details'] & object;
+  details: BankDetails;
   change: (changes: Partial<Pick<ReturnFormProps, 'amount' | 'details'> & { isOpen: boolean }>) => void;
   isPossible: (amount: number) => boolean;
   onCheck: (amount: number) => void;
