@@ -307,6 +307,17 @@ test('an order that could not be reloaded behind the bank’s page is there agai
   expect(order.get().content).toMatchObject({ kind: 'ready' });
 });
 
+test('an order whose answer got lost behind the bank’s page is asked for again on the return', async () => {
+  const order = await open();
+  const reload = service.hold('GET /supply/enrollments');
+  await pay(order);
+  await reload.arrived;
+  setAppActive(false);
+  setAppActive(true);
+  await pass();
+  expect(order.get()).toMatchObject({ content: { kind: 'ready' }, paying: false });
+});
+
 test('nobody sees another’s order', async () => {
   const order = await open();
   const reload = service.hold('GET /supply/enrollments');

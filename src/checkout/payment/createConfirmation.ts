@@ -164,11 +164,16 @@ export function createConfirmation(enrollmentId: string, { openShipments }: { op
     payment.abandon();
   }
 
+  /** From the bank's page, or from anywhere else. What was asked for on leaving the app may never be answered. */
+  function comeBack() {
+    if (store.get().content.kind === 'loading') void loadEnrollment();
+    watch.begin('app_returned_active');
+  }
+
   function subscribe(listener: () => void): () => void {
     const stops = [
       store.subscribe(listener),
-      // Back from the bank's page, or from anywhere else.
-      appState.subscribe((active) => (active ? watch.begin('app_returned_active') : watch.stop())),
+      appState.subscribe((active) => (active ? comeBack() : watch.stop())),
       appState.onConnectionBack(() => void (store.get().content.kind === 'failed' && loadEnrollment())),
     ];
     return () => stops.forEach((stop) => stop());
