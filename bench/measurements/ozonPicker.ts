@@ -15,8 +15,6 @@ export const measure: Measurement = (bench) =>
       );
       await page.getByText('Найдено на странице: 100').waitFor();
       await rest();
-      // A finger on the map would move the map.
-      await page.getByText(/^На карте показаны/).evaluate((text) => text.scrollIntoView());
       const scrolling = await longestTask(async () => {
         for (let swipe = 0; swipe < 4; swipe++) await drag(page, { fromY: 700, toY: 200 });
       });

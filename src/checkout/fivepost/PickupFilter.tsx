@@ -57,7 +57,7 @@ export function PickupFilter({ directory }: { directory: FivepostDirectory }) {
           <View role="group" aria-label="Найденные города">
             {citySuggestions.map((suggestion) => (
               <ListRow
-                key={suggestion.city}
+                key={suggestion.title}
                 title={suggestion.title}
                 value={suggestion.count === null ? 'ПВЗ' : `${suggestion.count} ПВЗ`}
                 onPress={() => {

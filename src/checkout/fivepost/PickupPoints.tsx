@@ -1,17 +1,13 @@
-import { useRef } from 'react';
-import { type FlatList, StyleSheet, View } from 'react-native';
 import type { SupplyPickerOpenParams } from '@/supply/item/openParams';
 import { EmptyState } from '@/ui/EmptyState';
 import { goBack } from '@/ui/goBack';
-import { List } from '@/ui/List';
 import { LoadFailure } from '@/ui/LoadFailure';
 import { Loading } from '@/ui/Loading';
 import { Notice } from '@/ui/Notice';
 import { RefreshFailureLine } from '@/ui/RefreshFailure';
 import { Screen } from '@/ui/Screen';
-import { space } from '@/ui/theme';
 import { FivepostPickupMap } from '../maps/FivepostPickupMap';
-import { PageSwitch } from '../pickup/PageSwitch';
+import { PickupPointList } from '../pickup/PickupPointList';
 import { PickupPointRow } from '../pickup/PickupPointRow';
 import { SelectedPickupPoint } from '../pickup/SelectedPickupPoint';
 import { usePickupChoice } from '../pickup/usePickupChoice';
@@ -38,14 +34,7 @@ export function PickupPoints({ params }: { params: SupplyPickerOpenParams }) {
     pick: (point: FivepostDirectoryPoint) => pickFivepostPoint(point, params),
     failure: { title: 'Не удалось выбрать ПВЗ', text: 'Не удалось сохранить выбранный пункт выдачи' },
   });
-  const list = useRef<FlatList<FivepostDirectoryPoint>>(null);
-  const listTop = useRef(0);
   const { items, loading, error, pageOffset, hasMore, selectedPoint, selectedPointId } = shown;
-
-  function turnPage(step: number) {
-    list.current?.scrollToOffset({ offset: listTop.current, animated: false });
-    directory.loadPage(pageOffset + step * PAGE_LIMIT);
-  }
 
   return (
     <Screen
@@ -71,22 +60,12 @@ export function PickupPoints({ params }: { params: SupplyPickerOpenParams }) {
         )
       }
     >
-      <List
-        ref={list}
-        aria-label="Пункты выдачи 5Post"
-        data={items}
-        extraData={selectedPointId}
-        keyExtractor={(point) => point.pickup_point_id}
-        initialNumToRender={6}
-        // Android would take the map out of the window each time it leaves the view.
-        removeClippedSubviews={false}
-        ListHeaderComponent={
-          <View
-            style={styles.head}
-            onLayout={({ nativeEvent }) => {
-              listTop.current = nativeEvent.layout.height;
-            }}
-          >
+      <PickupPointList
+        label="Пункты выдачи 5Post"
+        points={items}
+        idOf={(point) => point.pickup_point_id}
+        head={
+          <>
             <PickupFilter directory={directory} />
             <FivepostPickupMap
               items={items}
@@ -104,9 +83,9 @@ export function PickupPoints({ params }: { params: SupplyPickerOpenParams }) {
                 }. Текст поиска сохранён.`}
               />
             )}
-          </View>
+          </>
         }
-        ListEmptyComponent={
+        empty={
           <>
             {loading && <Loading text="Загружаем пункты выдачи" />}
             {error && <LoadFailure title="Ошибка" text={error} onRetry={directory.retry} />}
@@ -120,7 +99,7 @@ export function PickupPoints({ params }: { params: SupplyPickerOpenParams }) {
             )}
           </>
         }
-        renderItem={({ item: point }) => (
+        renderPoint={(point) => (
           <PickupPointRow
             id={point.pickup_point_id}
             title={titleOf(point)}
@@ -133,21 +112,18 @@ export function PickupPoints({ params }: { params: SupplyPickerOpenParams }) {
             onSelect={directory.setSelectedPointId}
           />
         )}
-        ListFooterComponent={
-          !loading && items.length > 0 && (pageOffset > 0 || hasMore) ? (
-            <PageSwitch
-              page={Math.floor(pageOffset / PAGE_LIMIT) + 1}
-              hasMore={hasMore}
-              nextLabel="Ещё"
-              onTurn={turnPage}
-            />
-          ) : null
+        pages={
+          !loading && items.length > 0 && (pageOffset > 0 || hasMore)
+            ? {
+                offset: pageOffset,
+                size: PAGE_LIMIT,
+                hasMore,
+                nextLabel: 'Ещё',
+                onShow: directory.loadPage,
+              }
+            : null
         }
       />
     </Screen>
   );
 }
-
-const styles = StyleSheet.create({
-  head: { gap: space.md, paddingTop: space.sm, paddingBottom: space.md },
-});

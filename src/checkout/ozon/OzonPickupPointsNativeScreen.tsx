@@ -1,16 +1,12 @@
-import { useRef } from 'react';
-import { type FlatList, StyleSheet, View } from 'react-native';
 import type { Address } from '@/lib/addressValues';
 import { EmptyState } from '@/ui/EmptyState';
 import { goBack } from '@/ui/goBack';
-import { List } from '@/ui/List';
 import { Loading } from '@/ui/Loading';
 import { Notice } from '@/ui/Notice';
 import { Screen } from '@/ui/Screen';
-import { space } from '@/ui/theme';
 import { OzonPickupMapSection } from '../maps/OzonPickupMapSection';
-import { PageSwitch } from '../pickup/PageSwitch';
 import { readPickerParams } from '../pickup/pickerParams';
+import { PickupPointList } from '../pickup/PickupPointList';
 import { PickupPointRow } from '../pickup/PickupPointRow';
 import { SelectedPickupPoint } from '../pickup/SelectedPickupPoint';
 import { usePickupChoice } from '../pickup/usePickupChoice';
@@ -38,15 +34,8 @@ export function OzonPickupPointsNativeScreen({ address }: { address: Address }) 
     pick: (point: OzonPickupPoint) => pickOzonPoint(point, state.city?.name ?? '', params),
     failure: { title: 'Не удалось сохранить ПВЗ', text: 'Повторите выбор пункта выдачи Ozon' },
   });
-  const scroll = useRef<FlatList<OzonPickupPoint>>(null);
-  const listTop = useRef(0);
   const { list, loading, loaded, errorText, selectedPoint, selectedMapPointId } = state;
   const isWaiting = loading || (!loaded && !!state.area);
-
-  function turnPage(step: number) {
-    scroll.current?.scrollToOffset({ offset: listTop.current, animated: false });
-    picker.showPage((list.page?.offset ?? 0) + step * PAGE_SIZE);
-  }
 
   return (
     <Screen
@@ -65,22 +54,12 @@ export function OzonPickupPointsNativeScreen({ address }: { address: Address }) 
         )
       }
     >
-      <List
-        ref={scroll}
-        aria-label="Пункты выдачи Ozon"
-        data={list.points}
-        extraData={selectedMapPointId}
-        keyExtractor={(point) => point.map_point_id}
-        initialNumToRender={6}
-        // Android would take the map out of the window each time it leaves the view.
-        removeClippedSubviews={false}
-        ListHeaderComponent={
-          <View
-            style={styles.head}
-            onLayout={({ nativeEvent }) => {
-              listTop.current = nativeEvent.layout.height;
-            }}
-          >
+      <PickupPointList
+        label="Пункты выдачи Ozon"
+        points={list.points}
+        idOf={(point) => point.map_point_id}
+        head={
+          <>
             <OzonPointFilter picker={picker} state={state} />
             {!!state.cacheNotice && <Notice text={state.cacheNotice} />}
             {!!errorText && !loading && (
@@ -99,9 +78,9 @@ export function OzonPickupPointsNativeScreen({ address }: { address: Address }) 
               onViewportChanged={picker.onViewportChanged}
               onPointLoaded={picker.showPoint}
             />
-          </View>
+          </>
         }
-        ListEmptyComponent={
+        empty={
           <>
             {isWaiting && <Loading text="Ищем ближайшие ПВЗ…" />}
             {!isWaiting && loaded && !errorText && (
@@ -109,7 +88,7 @@ export function OzonPickupPointsNativeScreen({ address }: { address: Address }) 
             )}
           </>
         }
-        renderItem={({ item: point }) => (
+        renderPoint={(point) => (
           <PickupPointRow
             id={point.map_point_id}
             title={titleOf(point)}
@@ -120,21 +99,12 @@ export function OzonPickupPointsNativeScreen({ address }: { address: Address }) 
             onSelect={picker.focusPoint}
           />
         )}
-        ListFooterComponent={
-          list.page && !loading && !errorText && state.mode === 'city' && list.points.length > 0 ? (
-            <PageSwitch
-              page={Math.floor(list.page.offset / PAGE_SIZE) + 1}
-              hasMore={list.page.hasMore}
-              nextLabel="Дальше"
-              onTurn={turnPage}
-            />
-          ) : null
+        pages={
+          list.page && !loading && !errorText && state.mode === 'city' && list.points.length > 0
+            ? { ...list.page, size: PAGE_SIZE, nextLabel: 'Дальше', onShow: picker.showPage }
+            : null
         }
       />
     </Screen>
   );
 }
-
-const styles = StyleSheet.create({
-  head: { gap: space.md, paddingTop: space.sm, paddingBottom: space.md },
-});

@@ -133,7 +133,7 @@ export function createOzonPicker() {
   }
 
   /** The directory's name for a town may differ from the town's own, so its place comes first. */
-  async function loadCity() {
+  async function loadOzonCityCoordinateFirst() {
     const { city } = get();
     const found =
       city?.place && (await loadNearby({ ...city.place, radiusKm: CITY_RADIUS_KM }, { ofCity: true }));
@@ -192,7 +192,7 @@ export function createOzonPicker() {
       initialCenter: city.place,
       fitRevision: get().fitRevision + 1,
     });
-    search(loadCity);
+    search(loadOzonCityCoordinateFirst);
   }
 
   const chooseSuggestion = ({ name, latitude, longitude }: OzonCitySuggestion, cityText = name) =>
