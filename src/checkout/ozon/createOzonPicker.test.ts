@@ -162,8 +162,9 @@ test('a stored list is shown at once, young without a request, old until the new
 
 test('without the right to know the position the list is empty, and a repeat asks again', async () => {
   const picker = visit();
-  await moveMap(picker, MOSCOW);
+  await moveMap(picker, MOSCOW, 100);
   picker.setMode('nearby');
+  await pass(1500);
   expect(pointsIn(picker)).toHaveLength(100);
   whereabouts.allowed = false;
   picker.findRoundMember();

@@ -281,10 +281,11 @@ export function createOzonPicker() {
     },
 
     setMode(mode: OzonPickerFacts['mode']) {
-      const { mode: previous, city, cityText } = get();
+      const { mode: previous, city, cityText, area } = get();
       // Meanwhile list and map may have left the town.
       if (mode === 'city' && mode !== previous && city) return chooseCity(city, cityText);
-      set({ mode, errorText: '', ...(mode === 'nearby' && withoutStreet()) });
+      // What the map shows is still searched: it may be the first list.
+      set({ mode, errorText: '', ...(mode === 'nearby' && { ...withoutStreet(), area }) });
     },
 
     setCityText(cityText: string) {
