@@ -2,7 +2,7 @@ import { SECOND_MS } from '@/lib/clock';
 import { disk } from '@/platform/keyValueStore.memory';
 import { vault } from '@/platform/secureStore.memory';
 import { takeOverTime } from '../sync/time';
-import { type Change, rulesOf, type SlotName } from './slots';
+import { type Change, changeOf, factsOf, type SlotName } from './slots';
 import { createStage, type Stage, type Who } from './stage';
 import type { Action, History } from './steps';
 
@@ -29,12 +29,12 @@ function press(stage: Stage, ledger: Typed[], slot: SlotName, copy = 0, thing = 
 
   let given = pending;
   if (!given) {
-    given = { request_id: `change-${ledger.length + 1}`, owner, thing };
+    given = changeOf(slot, ledger.length + 1, owner, thing);
     ledger.push({ slot, change: given, isToldSaved: false });
   }
   const entry = ledger.find(({ change }) => change.request_id === given.request_id);
   ensure(entry, 'Something waits that nobody typed', given);
-  const isBuiltLate = rulesOf(slot).isBuiltLate && !pending;
+  const isBuiltLate = factsOf(slot).isBuiltLate && !pending;
   return queued.submit(isBuiltLate ? async () => given : given).then((sent) => {
     ensure(!sent || sent.request_id === given.request_id, 'Another change was reported as saved', [
       given,
@@ -68,7 +68,7 @@ function perform(stage: Stage, action: Action, save: (action: Action & { do: 'sa
 }
 
 const storedFor = (slot: SlotName, who: Who) => {
-  const { key, isSecret } = rulesOf(slot);
+  const { key, isSecret } = factsOf(slot);
   const owner = isSecret
     ? [...who].map((letter) => letter.charCodeAt(0).toString(16).padStart(4, '0')).join('')
     : who;
@@ -125,7 +125,7 @@ export async function runHistory({ who, seed, slots, steps }: History): Promise<
   const fates = ledger.map(({ slot, change, isToldSaved }) => {
     const { request_id: id } = change;
     const isApplied = stage.service.applied.has(id);
-    const isRefused = stage.refusals.get(id)?.some((status) => rulesOf(slot).finalStatuses.includes(status));
+    const isRefused = stage.refusals.get(id)?.some((status) => factsOf(slot).finalStatuses.includes(status));
     ensure(isApplied || !isToldSaved, 'A change was reported as saved, and is not', change);
     ensure(isApplied || isRefused || !stage.stored.has(id), 'A stored change was lost', change);
     return `${slot} ${isApplied ? 'applied' : isRefused ? 'refused' : 'not taken on'}`;

@@ -1,4 +1,3 @@
-import { readRecord } from '@/lib/read';
 import { network } from '@/platform/http.memory';
 import { disk } from '@/platform/keyValueStore.memory';
 import { resetPhone } from '@/platform/memoryPhone';
@@ -6,7 +5,7 @@ import { vault } from '@/platform/secureStore.memory';
 import { restartApp } from '../restartApp';
 import { createPhone } from '../sync/histories/phone';
 import { pass } from '../sync/time';
-import { type Change, rulesOf, type SlotName } from './slots';
+import { type Change, factsOf, type Slot, type SlotName } from './slots';
 
 export type Who = 'anna' | 'boris';
 export type Stage = ReturnType<typeof createStage>;
@@ -16,31 +15,24 @@ const tokenOf = (owner: string) => `Bearer token of ${owner}`;
 /** The modules of one life of the app. */
 async function loadApp() {
   restartApp();
-  const [slots, queued, { send }, session, { clearMemberData }] = await Promise.all([
-    import('@/coaching/commands/createCommandSlot'),
+  const [queued, session, { clearMemberData }] = await Promise.all([
     import('@/coaching/commands/queuedCommand'),
-    import('@/coaching/transport/send'),
     import('@/lib/session/authSession'),
     import('@/lib/session/memberData'),
   ]);
 
-  function makeSlot(name: SlotName) {
-    const { scope = [], isSentAsOwner, ...rules } = rulesOf(name);
-    const slot = slots.createCommandSlot<Change, unknown, string[]>({
-      ...rules,
-      async send(command, owner) {
-        const reply = readRecord(await send(name, command, isSentAsOwner ? owner : undefined));
-        if (reply.revision !== 1) throw new Error('Сохранение не подтверждено.');
-      },
-    });
+  async function loadSlot(name: SlotName) {
+    const { scope = [], load } = factsOf(name);
+    const slot = (await load()) as Slot;
     return { openFor: (owner: string) => queued.createQueuedCommand(slot, owner, ...scope) };
   }
 
-  return { ...session, clearMemberData, makeSlot };
+  return { ...session, clearMemberData, loadSlot };
 }
 
 type App = Awaited<ReturnType<typeof loadApp>>;
-type Queued = ReturnType<ReturnType<App['makeSlot']>['openFor']>;
+type LoadedSlot = Awaited<ReturnType<App['loadSlot']>>;
+type Queued = ReturnType<LoadedSlot['openFor']>;
 
 interface Screen {
   owner: Who;
@@ -48,6 +40,19 @@ interface Screen {
   close: () => void;
   isOpen: boolean;
 }
+
+/** What each slot takes for a success. */
+const confirmationOf = ({ url }: Request, owner: string) => ({
+  revision: url.includes('/nutrition/') ? '1' : 1,
+  replayed: false,
+  sequence: 1,
+  return_id: 'return',
+  user_id: owner,
+  scopes: [],
+  document_version: 'coaching_data_access_v1',
+  document_text: '',
+  link: null,
+});
 
 /** Takes every command once, and remembers what came with it. */
 function createCommandService() {
@@ -58,11 +63,12 @@ function createCommandService() {
     broken: [] as string[],
     async handle(request: Request) {
       const text = await request.text();
-      const { request_id } = JSON.parse(text) as Change;
+      if (!text) return Response.json({});
+      const { request_id, owner } = JSON.parse(text) as Change;
       if ((service.applied.get(request_id) ?? text) !== text)
         service.broken.push(`changed on the way: ${text}`);
       service.applied.set(request_id, text);
-      const reply = service.isHollow ? {} : { revision: 1 };
+      const reply = service.isHollow ? {} : confirmationOf(request, owner);
       service.isHollow = false;
       return Response.json(reply);
     },
@@ -81,20 +87,23 @@ export function createStage(slotNames: SlotName[], seed: number) {
   const stored = new Set<string>();
 
   phone.onRequest = ({ headers }, body) => {
+    if (!body) return;
     const { owner } = JSON.parse(body) as Change;
     if (headers.get('Authorization') !== tokenOf(owner)) service.broken.push(`another's token: ${body}`);
   };
   const serve = network.server;
   network.server = async (request) => {
-    const { request_id } = (await request.clone().json()) as Change;
+    const body = await request.clone().text();
     const response = await serve(request);
-    if (!response.ok) refusals.set(request_id, [...(refusals.get(request_id) ?? []), response.status]);
+    const { request_id } = JSON.parse(body || '{}') as Partial<Change>;
+    if (request_id && !response.ok)
+      refusals.set(request_id, [...(refusals.get(request_id) ?? []), response.status]);
     return response;
   };
   for (const { entries } of [disk, vault]) {
     const set = entries.set.bind(entries);
     entries.set = (key, text) => {
-      for (const [id] of text.matchAll(/change-\d+/g)) stored.add(id);
+      for (const [id] of text.matchAll(/\d{8}-0000-4000-8000-0{12}/g)) stored.add(id);
       return set(key, text);
     };
   }
@@ -103,7 +112,7 @@ export function createStage(slotNames: SlotName[], seed: number) {
   let screens = new Map<string, Screen>();
   let isHandingOver = false;
 
-  function openScreen(name: SlotName, copy: number, owner: Who, slot: ReturnType<App['makeSlot']>) {
+  function openScreen(name: SlotName, copy: number, owner: Who, slot: LoadedSlot) {
     const queued = slot.openFor(owner);
     const leave = queued.open();
     const screen = { owner, queued, isOpen: true, close: () => ((screen.isOpen = false), leave()) };
@@ -124,14 +133,15 @@ export function createStage(slotNames: SlotName[], seed: number) {
     screens = new Map();
   }
 
-  let slots = new Map<SlotName, ReturnType<App['makeSlot']>>();
+  let slots = new Map<SlotName, LoadedSlot>();
 
   async function start() {
     app = await loadApp();
     phone.revive();
     isHandingOver = false;
     screens = new Map();
-    slots = new Map(slotNames.map((name) => [name, app.makeSlot(name)]));
+    slots = new Map();
+    for (const name of slotNames) slots.set(name, await app.loadSlot(name));
     void openScreens();
   }
 

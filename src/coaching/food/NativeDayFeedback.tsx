@@ -11,7 +11,8 @@ import { EditorAction } from '../kit/EditorAction';
 import { EditorInput } from '../kit/EditorInput';
 import { HeldPlace } from '../kit/HeldPlace';
 import { DayCardNews } from './DayCardNews';
-import { feedbackCommand, type FeedbackForm, useDayFeedback } from './useDayFeedback';
+import { feedbackCommand, type FeedbackForm } from './feedbackDelivery';
+import { useDayFeedback } from './useDayFeedback';
 
 const COMMENT_LENGTH = 2000;
 

@@ -1,34 +1,15 @@
 import { useState } from 'react';
-import { crypto } from '@/platform/crypto';
-import type { DayFeedbackRecord, FeedbackCommand } from '../clients/createFeedbackClient';
-import type { FeedbackReaction } from '../clients/feedbackReactions';
-import type { WorkspaceReceipt } from '../clients/records/receipts';
-import { createCommandSlot } from '../commands/createCommandSlot';
 import { coachingFeedback } from '../transport/coachingClients';
 import { createDayEdit } from './createDayEdit';
+import { feedbackDelivery } from './feedbackDelivery';
 import { useDayEdit } from './useDayCard';
-
-export interface FeedbackForm {
-  reaction: FeedbackReaction;
-  comment: string;
-}
-
-const feedbackSlot = createCommandSlot<FeedbackCommand, WorkspaceReceipt, [ward: string, day: string]>({
-  key: 'coaching.feedback.',
-  isSound: ({ request_id, ward_id, day }, _owner, ward, ownDay) =>
-    typeof request_id === 'string' && ward_id === ward && day === ownDay,
-  standsFor: (waiting, given) => waiting.request_id === given.request_id,
-  finalStatuses: [400, 401, 403, 409, 422],
-  send: coachingFeedback.save,
-  texts: { unreadable: 'Неверный черновик.', saved: 'Сохранено. Подопечный видит обратную связь.' },
-});
 
 /** What was said of the day, and the word on it that waits for an answer. */
 export function useDayFeedback(owner: string, ward: string, day: string) {
   const [feedback] = useState(() =>
     createDayEdit({
       owner,
-      slot: feedbackSlot,
+      slot: feedbackDelivery,
       scope: [ward, day],
       read: () => coachingFeedback.read(ward, day),
       wordFailure: () => 'Обратная связь недоступна. Проверьте доступ и повторите.',
@@ -36,19 +17,3 @@ export function useDayFeedback(owner: string, ward: string, day: string) {
   );
   return { ...useDayEdit(feedback), load: feedback.card.load, save: feedback.save };
 }
-
-/** Nothing of the form can take the place of what says whose day it is. */
-export const feedbackCommand = (
-  { context, items }: DayFeedbackRecord,
-  ward: string,
-  day: string,
-  { reaction, comment }: FeedbackForm,
-): FeedbackCommand => ({
-  request_id: crypto.randomUuid(),
-  ward_id: ward,
-  day,
-  ...context,
-  base_revision: items[0]?.revision ?? 0,
-  reaction,
-  comment,
-});

@@ -11,7 +11,7 @@ import { coachingWorkspace } from '../transport/coachingClients';
 import { createDayEdit } from './createDayEdit';
 
 /** One for all days of a ward. */
-const targetsSlot = createCommandSlot<TargetsCommand, WorkspaceReceipt, [ward: string]>({
+export const targetsDelivery = createCommandSlot<TargetsCommand, WorkspaceReceipt, [ward: string]>({
   key: 'coaching.targets.pending.',
   isSound: ({ kind, ward_id, request_id }, _owner, ward) =>
     kind === 'targets' && ward_id === ward && typeof request_id === 'string',
@@ -28,7 +28,7 @@ const targetsSlot = createCommandSlot<TargetsCommand, WorkspaceReceipt, [ward: s
 export const createWardNutrition = (owner: string, ward: string, day: string) =>
   createDayEdit({
     owner,
-    slot: targetsSlot,
+    slot: targetsDelivery,
     scope: [ward],
     read: () => coachingWorkspace.detail(ward, day),
     wordFailure: (error) => failureText(error, 'Питание недоступно.'),

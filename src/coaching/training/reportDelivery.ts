@@ -21,6 +21,7 @@ export function reportDelivery(post: (command: ReportCommand) => Promise<Workspa
   });
 
   return {
+    slot,
     pending: (ward: string) => slot.pending(ward),
 
     /** Another report of the same workout may be waiting, and then goes in place of the given one. */

@@ -8,7 +8,7 @@ import { keyValueStore } from '@/platform/keyValueStore';
 const KEY = 'coaching.access.';
 const OLDER_KEY = 'coaching.profile-consent.';
 
-const accessSlot = createCommandSlot<DataAccessCommand, DataAccessConsent>({
+export const accessDelivery = createCommandSlot<DataAccessCommand, DataAccessConsent>({
   key: KEY,
   finalStatuses: [400, 401, 403, 409, 422],
   send: (command) => coachingData.consent(command),
@@ -26,7 +26,7 @@ async function adoptOlderCommand(owner: string) {
 export const createAccessConsent = (owner: string) =>
   createDayEdit({
     owner,
-    slot: accessSlot,
+    slot: accessDelivery,
     scope: [],
     async read() {
       await adoptOlderCommand(owner);
