@@ -90,7 +90,7 @@ export function NativeWorkoutReport({ workout, onSaved, onOutdated }: NativeWork
     view.change({ openExercise: exercise === openExercise ? -1 : exercise }),
   );
 
-  async function save(isSkipped: boolean) {
+  const save = useLatest(async (isSkipped: boolean) => {
     if (isBusy) return;
     const command = reportCommand(workout, facts, form.note, crypto.randomUuid(), isSkipped);
     setBusy(true);
@@ -98,15 +98,15 @@ export function NativeWorkoutReport({ workout, onSaved, onOutdated }: NativeWork
     change({ isSkipped });
     setStatus(await send(command, { onSaved, onOutdated }));
     setBusy(false);
-  }
+  });
 
-  function skip() {
+  const skip = useLatest(() => {
     if (done === 0) return void save(true);
     alerts.show('Пропустить тренировку?', 'Отмеченные подходы не попадут в отчёт.', [
       { text: 'Отмена', style: 'cancel' },
       { text: 'Пропустил', style: 'destructive', onPress: () => void save(true) },
     ]);
-  }
+  });
 
   return (
     <View role="group" aria-label={workout.title}>
