@@ -135,8 +135,8 @@ function ReactionPicker({ selected, disabled, onSelect }: ReactionPickerProps) {
           onPress={() => onSelect(code)}
           style={[styles.reaction, code === selected && selectedLook]}
         >
-          <AppText variant="heading" centered>
-            {emoji}
+          <AppText variant="smallStrong" tone={code === selected ? 'accent' : 'soft'} centered>
+            {`${emoji} ${label}`}
           </AppText>
         </Tappable>
       ))}
@@ -148,7 +148,8 @@ const styles = StyleSheet.create({
   entry: { gap: space.xs },
   reactions: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
   reaction: {
-    flex: 1,
+    flexGrow: 1,
+    paddingHorizontal: space.md,
     borderRadius: radius.control,
     borderWidth: 1,
     borderColor: lines.soft,
