@@ -1,17 +1,21 @@
 import { Stack } from 'expo-router';
 import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
 import { useState } from 'react';
+import type { WorkoutCommand } from '@/coaching/clients/createWorkoutClient';
 import type { WorkoutAssignContext, CoachingWorkout } from '@/coaching/clients/records/coachingWorkout';
 import { coachingWorkouts } from '@/coaching/transport/coachingClients';
 import type { LocalDay } from '@/lib/localDay';
 import { pressBack } from '@/platform/backButton.memory';
 import { disk } from '@/platform/keyValueStore.memory';
 import { setReducedMotion } from '@/platform/reducedMotion.memory';
+import { answerAlert } from '@testing/alerts';
 import { signIn } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
 import { CoachWorkoutCard } from './CoachWorkoutCard';
 import { NativeTemplateLibrary } from './NativeTemplateLibrary';
 import { NativeWorkoutEditor } from './NativeWorkoutEditor';
+import { workoutCommand } from './workoutCommand';
+import { draftRows } from './workoutDraft';
 
 const TODAY = '2026-03-11' as LocalDay;
 const SAVE = 'POST /coaching/workouts';
@@ -57,8 +61,8 @@ interface Opened {
 }
 
 /** The page that a trainer plans a ward's day on, with the editor open. */
-async function openEditor({ ward = 'usr_ward', changing = false } = {}) {
-  const { items, context }: Opened = await coachingWorkouts.workouts(TODAY, ward);
+async function openEditor({ ward = 'usr_ward', day = TODAY, changing = false } = {}) {
+  const { items, context }: Opened = await coachingWorkouts.workouts(day, ward);
   saved = [];
   await show(function Day() {
     const [isOpen, setOpen] = useState(true);
@@ -67,7 +71,7 @@ async function openEditor({ ward = 'usr_ward', changing = false } = {}) {
       <NativeWorkoutEditor
         owner={TRAINER}
         ward={ward}
-        day={TODAY}
+        day={day}
         original={changing ? items[0] : null}
         context={context}
         onClose={() => setOpen(false)}
@@ -208,4 +212,39 @@ test('a draft that cannot be read is told once, and the next opening begins afre
   await openEditor();
   await write('Ноги');
   expect(drafts()).toHaveLength(1);
+});
+
+test('what was written is offered again after the workout got a new revision, and goes out on that one', async () => {
+  const NEXT_DAY = '2026-03-12' as LocalDay;
+  await openEditor({ changing: true });
+  await type('Подход 1: Вес', '77,5');
+  await press('Закрыть · продолжить позже');
+  const { items, context }: Opened = await coachingWorkouts.workouts(TODAY, 'usr_ward');
+  const original = items[0]!;
+  await coachingWorkouts.save(
+    workoutCommand({
+      owner: TRAINER,
+      ward: 'usr_ward',
+      original,
+      context,
+      day: NEXT_DAY,
+      title: original.title,
+      rows: draftRows(original),
+      requestId: crypto.randomUUID(),
+      workoutId: '',
+      cancelled: false,
+    }),
+  );
+
+  await openEditor({ changing: true, day: NEXT_DAY });
+  expect(screen.getByLabelText('Подход 1: Вес')).not.toHaveDisplayValue('77,5');
+  await press('Вернуть правки');
+  act(() => answerAlert('Вернуть'));
+  await pass();
+  expect(screen.getByLabelText('Подход 1: Вес')).toHaveDisplayValue('77,5');
+  await press('Сохранить тренировку');
+  expect(saved).toEqual([NEXT_DAY]);
+  const { exercises } = service.requests(SAVE).at(-1)?.body as WorkoutCommand;
+  expect(exercises[0]?.sets[0]).toMatchObject({ load_kg: 77.5 });
+  expect(drafts()).toEqual([]);
 });

@@ -15,6 +15,7 @@ import { formatDay, type LocalDay } from '@/lib/localDay';
 import { alerts } from '@/platform/alerts';
 import { crypto } from '@/platform/crypto';
 import { AppText } from '@/ui/AppText';
+import { Notice } from '@/ui/Notice';
 import { CompactExerciseEditor } from './CompactExerciseEditor';
 import { EditorWindow } from './EditorWindow';
 import { NativeExercisePicker } from './NativeExercisePicker';
@@ -24,7 +25,14 @@ import { draftKey, isDraftOf } from './savedDrafts';
 import { useTrainingSave } from './useTrainingSave';
 import { useDraftPart, useWorkoutDraft } from './useWorkoutDraft';
 import { workoutCommand } from './workoutCommand';
-import { type DraftRow, draftRows, exerciseKey, MOST_ROWS, toggleExercise } from './workoutDraft';
+import {
+  type DraftRow,
+  draftRows,
+  exerciseKey,
+  MOST_ROWS,
+  toggleExercise,
+  type WorkoutDraft,
+} from './workoutDraft';
 import { WorkoutOverview } from './WorkoutOverview';
 
 export interface NativeWorkoutEditorProps {
@@ -73,6 +81,7 @@ export function NativeWorkoutEditor({
   });
   const ready = useDraftPart(draft, (state) => state.ready);
   const error = useDraftPart(draft, (state) => state.error);
+  const earlier = useDraftPart(draft, (state) => state.earlier);
   const title = useDraftPart(draft, ({ value }) => value.title);
   const date = useDraftPart(draft, ({ value }) => value.date);
   const rowCount = useDraftPart(draft, ({ value }) => value.rows.length);
@@ -124,18 +133,28 @@ export function NativeWorkoutEditor({
     setRowsBefore(rows);
   }
 
-  function loadTemplate(chosen: WorkoutTemplate) {
-    alerts.show('Загрузить шаблон?', 'Упражнения в текущем черновике будут заменены.', [
+  function replaceContent({ title, rows }: Pick<WorkoutDraft, 'title' | 'rows'>) {
+    draft.change(() => ({ title }));
+    changeList(() => rows);
+  }
+
+  function askToReplace(question: string, answer: string, onPress: () => void) {
+    alerts.show(question, 'Упражнения в текущем черновике будут заменены.', [
       { text: 'Оставить', style: 'cancel' },
-      {
-        text: 'Загрузить',
-        onPress() {
-          draft.change(() => ({ title: chosen.title }));
-          changeList(() => draftRows(chosen));
-        },
-      },
+      { text: answer, onPress },
     ]);
   }
+
+  const loadTemplate = (chosen: WorkoutTemplate) =>
+    askToReplace('Загрузить шаблон?', 'Загрузить', () =>
+      replaceContent({ title: chosen.title, rows: draftRows(chosen) }),
+    );
+
+  const loadEarlier = (written: WorkoutDraft) =>
+    askToReplace('Вернуть ваши правки?', 'Вернуть', () => {
+      replaceContent(written);
+      void draft.forgetEarlier();
+    });
 
   function buildCommand(cancelled: boolean): TrainingCommand {
     const written = draft.get().value;
@@ -226,6 +245,12 @@ export function NativeWorkoutEditor({
           </>
         }
       >
+        {earlier && !isLocked && (
+          <Notice
+            text="Пока вы вносили правки, запись изменилась. Они сохранились на этом устройстве."
+            action={{ label: 'Вернуть правки', onPress: () => loadEarlier(earlier) }}
+          />
+        )}
         <DraftOverview draft={draft} />
 
         <Heading>{templateMode ? '1. Название шаблона' : '1. Название и дата'}</Heading>

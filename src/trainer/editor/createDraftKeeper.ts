@@ -2,6 +2,7 @@ import { createStore } from '@/lib/createStore';
 import { errorFields, log } from '@/lib/log';
 import { parseJson, readRecord } from '@/lib/read';
 import { keyValueStore } from '@/platform/keyValueStore';
+import { earlierDraftKeys, readEarlierDraft } from './savedDrafts';
 import { isBlank, readWorkoutDraft, type WorkoutDraft } from './workoutDraft';
 
 export interface DraftState {
@@ -9,11 +10,13 @@ export interface DraftState {
   /** What the phone held has been read. Only from then on changes are taken. */
   ready: boolean;
   error: string;
+  /** Written for a revision that the workout no longer has: to be offered, never put in unasked. */
+  earlier: WorkoutDraft | null;
 }
 
 /** Writes every change to the phone at once, so that a closed or killed editor goes on where it was. */
 export function createDraftKeeper(key: string, initial: WorkoutDraft) {
-  const store = createStore<DraftState>({ value: initial, ready: false, error: '' });
+  const store = createStore<DraftState>({ value: initial, ready: false, error: '', earlier: null });
   let isRead = false;
   let isCleared = false;
 
@@ -24,6 +27,11 @@ export function createDraftKeeper(key: string, initial: WorkoutDraft) {
       store.patch({ error: 'Черновик не сохранён на устройстве. Не закрывайте редактор.' });
     });
   }
+
+  const forget = (keys: Promise<string[]>) =>
+    keys.then(keyValueStore.removeMany).catch((error: unknown) => {
+      log.warn('A workout draft stays on the phone', errorFields(error));
+    });
 
   async function read() {
     const text = await keyValueStore.get(key);
@@ -51,6 +59,10 @@ export function createDraftKeeper(key: string, initial: WorkoutDraft) {
         (value) => {
           store.patch({ value, ready: true });
           write(value);
+          readEarlierDraft(key, value).then(
+            (earlier) => store.patch({ earlier }),
+            () => {},
+          );
         },
         (error: unknown) => {
           log.warn('A workout draft is out of reach', errorFields(error));
@@ -67,12 +79,16 @@ export function createDraftKeeper(key: string, initial: WorkoutDraft) {
       write(next);
     },
 
+    /** The trainer has taken it over. */
+    async forgetEarlier() {
+      store.patch({ earlier: null });
+      await forget(earlierDraftKeys(key));
+    },
+
     /** For good: no later change brings it back. */
     async clear() {
       isCleared = true;
-      await keyValueStore.remove(key).catch((error: unknown) => {
-        log.warn('A workout draft stays on the phone', errorFields(error));
-      });
+      await forget(earlierDraftKeys(key).then((earlier) => [key, ...earlier]));
     },
   };
 }

@@ -5,7 +5,7 @@ import { errorFields, log } from '@/lib/log';
 import { parseJson, readRecord } from '@/lib/read';
 import { keyValueStore } from '@/platform/keyValueStore';
 import { trainingContent } from './workoutCommand';
-import { readWorkoutDraft, type WorkoutDraft } from './workoutDraft';
+import { isBlank, readWorkoutDraft, type WorkoutDraft } from './workoutDraft';
 
 const PREFIX = 'coaching.draft.v1.';
 
@@ -42,5 +42,37 @@ export async function forgetDraftsOf(command: TrainingCommand, owner: string) {
     await keyValueStore.removeMany(done);
   } catch (error) {
     log.warn('A saved draft stays on the phone', errorFields(error));
+  }
+}
+
+const revisionOf = (key: string) => Number(key.slice(key.lastIndexOf('.') + 1));
+
+/** Of drafts for earlier revisions of the same thing, the latest first. What is new has none. */
+export async function earlierDraftKeys(key: string): Promise<string[]> {
+  const thing = key.slice(0, key.lastIndexOf('.') + 1);
+  const isEarlier = (other: string) =>
+    other.startsWith(thing) && revisionOf(other) > 0 && revisionOf(other) < revisionOf(key);
+  return (await keyValueStore.keys())
+    .filter(isEarlier)
+    .sort((one, other) => revisionOf(other) - revisionOf(one));
+}
+
+/**
+ * What was being written when the workout changed otherwise, as it does when its appointment is moved. Null when it
+ * says no more than the present draft.
+ */
+export async function readEarlierDraft(key: string, present: WorkoutDraft): Promise<WorkoutDraft | null> {
+  const texts = await keyValueStore.getMany(await earlierDraftKeys(key));
+  const drafts = texts.map((text) => readWorkoutDraft(readRecord(parseJson(text)), present.date));
+  const says = contentText(present);
+  return drafts.find((draft) => draft && !isBlank(draft) && contentText(draft) !== says) ?? null;
+}
+
+/** A workout that can't be saved yet has a content too. */
+function contentText(draft: WorkoutDraft): string {
+  try {
+    return JSON.stringify(trainingContent(draft));
+  } catch {
+    return JSON.stringify([draft.title, draft.rows]);
   }
 }
