@@ -16,6 +16,9 @@ export function useIsCovered(present: boolean): boolean {
   return useSyncExternalStore(overlays.subscribe, () => overlays.get().slice(0, -1).includes(id));
 }
 
+/** Whether any overlay is open. */
+export const useHasOverlay = () => useSyncExternalStore(overlays.subscribe, () => overlays.get().length > 0);
+
 /** Runs at once, and again whenever another overlay has left this one alone. Leaving, it took the focus along. */
 export function useWhenOnlyOverlay(task: () => void) {
   const shown = useSyncExternalStore(overlays.subscribe, overlays.get);

@@ -12,6 +12,7 @@ import { SearchField } from '@/ui/SearchField';
 import { space } from '@/ui/theme';
 import { useBackButton } from '@/ui/useBackButton';
 import { useLatest } from '@/ui/useLatest';
+import { IsHidden } from '@/ui/useMayMove';
 import { useOnFocus } from '@/ui/useOnFocus';
 import { NativeTrainerSchedule } from '../calendar/NativeTrainerSchedule';
 import { createWardDirectory } from './createWardDirectory';
@@ -93,29 +94,31 @@ export function NativeWardDirectory({
     <View style={styles.page}>
       {/* Under the open ward too, so that the trainer comes back to where they were. */}
       <View aria-hidden={isOpen} style={[styles.page, isOpen && styles.hidden]}>
-        <Screen scroll={false}>
-          <List
-            data={cards}
-            keyExtractor={(card) => card.user_id}
-            // What stands above them leaves room for no more.
-            initialNumToRender={4}
-            renderItem={({ item }) => <WardRow card={item} onPress={directory.openWard} />}
-            refresh={refresh}
-            contentContainerStyle={isHeld && { minHeight: headHeight + height }}
-            ListHeaderComponent={head}
-            ListEmptyComponent={
-              !isLoading && !message ? <AppText tone="muted">Подопечных пока нет.</AppText> : null
-            }
-            ListFooterComponent={
-              <View style={styles.foot}>
-                {!!nextCursor && (
-                  <EditorAction label="Показать ещё" disabled={isLoading} onPress={directory.showMore} />
-                )}
-                {footer}
-              </View>
-            }
-          />
-        </Screen>
+        <IsHidden value={isOpen}>
+          <Screen scroll={false}>
+            <List
+              data={cards}
+              keyExtractor={(card) => card.user_id}
+              // What stands above them leaves room for no more.
+              initialNumToRender={4}
+              renderItem={({ item }) => <WardRow card={item} onPress={directory.openWard} />}
+              refresh={refresh}
+              contentContainerStyle={isHeld && { minHeight: headHeight + height }}
+              ListHeaderComponent={head}
+              ListEmptyComponent={
+                !isLoading && !message ? <AppText tone="muted">Подопечных пока нет.</AppText> : null
+              }
+              ListFooterComponent={
+                <View style={styles.foot}>
+                  {!!nextCursor && (
+                    <EditorAction label="Показать ещё" disabled={isLoading} onPress={directory.showMore} />
+                  )}
+                  {footer}
+                </View>
+              }
+            />
+          </Screen>
+        </IsHidden>
       </View>
       {ward && (
         <View style={StyleSheet.absoluteFill}>
