@@ -1,4 +1,5 @@
-import { act, screen } from 'expo-router/testing-library';
+import { act, fireEvent, screen } from 'expo-router/testing-library';
+import { RefreshControl } from 'react-native';
 import { leaveAndReturn, openCard, pass, press } from '@/coaching/food/food.fixture';
 import { coachingModeStore } from '@/coaching/mode/coachingModeStore';
 import { setAppActive } from '@/platform/appState.memory';
@@ -65,6 +66,21 @@ test('a role that has come into doubt hides the page only while it is really bei
   await leaveAndReturn();
   expect(screen.queryByText(CHECKING)).toBeNull();
   expect(button('Повторить проверку')).toBeOnTheScreen();
+});
+
+test('a pull on an open ward has everything about them read again', async () => {
+  await open('trainer');
+  await press('Открыть профиль: Вероника Лапина');
+  await press('Прогресс', 'tab');
+  const reads = () =>
+    ['detail', 'feedback', 'progress'].map(
+      (part) => service.requests(`GET /coaching/workspace/${part}`).length,
+    );
+  const [detail, feedback, progress] = reads() as [number, number, number];
+  fireEvent(screen.UNSAFE_getAllByType(RefreshControl).at(-1)!, 'refresh');
+  await pass();
+  // The day's food comes with the ward's card, which has a reading of its own.
+  expect(reads()).toEqual([detail + 2, feedback + 1, progress + 1]);
 });
 
 test.each([

@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { PageRefreshes } from '@/coaching/food/useDayCard';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import type { CoachingRole } from '@/coaching/mode/coachingRole';
 import { useCoachingMode } from '@/coaching/mode/useCoachingMode';
@@ -51,9 +52,11 @@ export function CoachingScreen({ personal = false }: { personal?: boolean }) {
       {role && (
         // Kept while the access is in doubt, with all that was opened and typed.
         <View key={role.user_id} aria-hidden={!usable} style={[styles.page, !usable && styles.hidden]}>
-          {role.section_blocked && <BlockedSection {...section} />}
-          {!role.section_blocked && personal && <PersonalSection {...section} role={role} />}
-          {!role.section_blocked && !personal && <ProgrammeSection {...section} role={role} />}
+          <PageRefreshes value={refreshKey}>
+            {role.section_blocked && <BlockedSection {...section} />}
+            {!role.section_blocked && personal && <PersonalSection {...section} role={role} />}
+            {!role.section_blocked && !personal && <ProgrammeSection {...section} role={role} />}
+          </PageRefreshes>
         </View>
       )}
       {!usable && (
