@@ -44,6 +44,8 @@ test('a member accepts the terms, though the first answer is lost, and becomes a
   await expect(page.getByText('Стать тренером может каждый')).toHaveCount(0);
   await button(page, 'Вы тренер. Как подключить подопечного?').tap();
   await expect(page.getByText(/^VELMO-/)).toBeVisible();
+  await button(page, 'Перестать быть тренером').tap();
+  await expect(page.getByText(/^Связи с подопечными прекратятся/)).toBeInViewport({ ratio: 1 });
 });
 
 test('a package whose answer was lost is credited once', async ({ app, page, service }) => {

@@ -162,7 +162,7 @@ const Place = ({ place, member_label, sales_minor, bonus_bps, is_me, share }: Le
       {place}
     </AppText>
     <View style={styles.result}>
-      <AppText variant="smallStrong">{is_me ? `${member_label} · вы` : member_label}</AppText>
+      <AppText variant="smallStrong">{is_me ? `${member_label}\u00a0·\u00a0вы` : member_label}</AppText>
       <View style={styles.track}>
         <View style={[styles.bar, is_me && styles.ownBar, { width: `${share * 100}%` }]} />
       </View>

@@ -1,5 +1,5 @@
-import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
+import { type LayoutChangeEvent, type ScrollView, StyleSheet, View } from 'react-native';
 import { programTermsMessages } from '@/coaching/clients/programTermsMessages';
 import { useKeptForm } from '@/coaching/commands/useKeptForm';
 import { EditorAction } from '@/coaching/kit/EditorAction';
@@ -7,7 +7,9 @@ import { EditorInput } from '@/coaching/kit/EditorInput';
 import type { CoachingRole } from '@/coaching/mode/coachingRole';
 import type { RoleCommand } from '@/coaching/transport/ownCoaching';
 import { crypto } from '@/platform/crypto';
+import { reducedMotion } from '@/platform/reducedMotion';
 import { AppText } from '@/ui/AppText';
+import { Body } from '@/ui/Body';
 import { Card } from '@/ui/Card';
 import { Tappable } from '@/ui/Tappable';
 import { space } from '@/ui/theme';
@@ -46,7 +48,7 @@ export interface NativeRolePanelProps {
   initialAction?: Action;
 }
 
-/** Where a member joins or leaves the trainer programme, or their trainer. */
+/** Where a member joins or leaves the trainer programme, or their trainer. It scrolls by itself. */
 export function NativeRolePanel({
   data,
   onSaved,
@@ -66,11 +68,21 @@ export function NativeRolePanel({
   const isShown = isExpanded || (!isTrainer && !trainerId);
   const isHeldByTerms = action === 'activate' && !!data.program_terms?.required;
   useBackButton(action !== null, () => isBusy || setAction(null));
+  const scroller = useRef<ScrollView>(null);
+  const isRevealed = useRef(false);
 
   function choose(next: Action) {
+    isRevealed.current = false;
     setConsent(false);
     setAction(next);
     change.clearMessage();
+  }
+
+  /** The confirmation opens under a button that may be the last thing in sight. */
+  function reveal({ nativeEvent }: LayoutChangeEvent) {
+    if (isRevealed.current) return;
+    isRevealed.current = true;
+    scroller.current?.scrollTo({ y: nativeEvent.layout.y - space.sm, animated: !reducedMotion.get() });
   }
 
   async function confirm() {
@@ -87,7 +99,7 @@ export function NativeRolePanel({
   );
 
   return (
-    <View style={styles.panel}>
+    <Body bottomInset={0} scrollRef={scroller}>
       <Tappable aria-expanded={isShown} onPress={() => setExpanded(!isExpanded)}>
         <AppText variant="subheading">{`${titleOf(data)} ${isShown ? '▾' : '▸'}`}</AppText>
         {isTrainer && (
@@ -143,48 +155,54 @@ export function NativeRolePanel({
         </Card>
       )}
       {action && !pending && (
-        <Card title={LABELS[action]}>
-          {!!CONSEQUENCES[action] && <AppText tone="soft">{CONSEQUENCES[action]}</AppText>}
-          {action === 'connect' && (
-            <EditorInput
-              label="Код тренера"
-              maxLength={LONGEST_CODE}
-              value={form.code}
-              onChange={(code) => type({ code })}
-              disabled={isBusy}
+        <View key={action} onLayout={reveal}>
+          <Card title={LABELS[action]}>
+            {!!CONSEQUENCES[action] && <AppText tone="soft">{CONSEQUENCES[action]}</AppText>}
+            {action === 'connect' && (
+              <EditorInput
+                label="Код тренера"
+                maxLength={LONGEST_CODE}
+                value={form.code}
+                onChange={(code) => type({ code })}
+                disabled={isBusy}
+              />
+            )}
+            {needsConsent(action) && (
+              <NativeParticipationConsent
+                text={data.consent_text}
+                checked={hasConsent}
+                onChange={setConsent}
+                disabled={isBusy}
+              />
+            )}
+            {isHeldByTerms && (
+              <AppText variant="small" tone="warning">
+                {programTermsMessages.get('coaching_program_terms_required')}
+              </AppText>
+            )}
+            {outcome}
+            <EditorAction
+              variant="primary"
+              label="Подтвердить"
+              busy={isBusy}
+              disabled={
+                !isReady ||
+                (needsConsent(action) && !hasConsent) ||
+                isHeldByTerms ||
+                (action === 'connect' && !form.code.trim())
+              }
+              onPress={() => void confirm()}
             />
-          )}
-          {needsConsent(action) && (
-            <NativeParticipationConsent
-              key={action}
-              text={data.consent_text}
-              checked={hasConsent}
-              onChange={setConsent}
+            <EditorAction
+              variant="quiet"
+              label="Не менять"
               disabled={isBusy}
+              onPress={() => setAction(null)}
             />
-          )}
-          {isHeldByTerms && (
-            <AppText variant="small" tone="warning">
-              {programTermsMessages.get('coaching_program_terms_required')}
-            </AppText>
-          )}
-          {outcome}
-          <EditorAction
-            variant="primary"
-            label="Подтвердить"
-            busy={isBusy}
-            disabled={
-              !isReady ||
-              (needsConsent(action) && !hasConsent) ||
-              isHeldByTerms ||
-              (action === 'connect' && !form.code.trim())
-            }
-            onPress={() => void confirm()}
-          />
-          <EditorAction variant="quiet" label="Не менять" disabled={isBusy} onPress={() => setAction(null)} />
-        </Card>
+          </Card>
+        </View>
       )}
-    </View>
+    </Body>
   );
 }
 
@@ -201,7 +219,7 @@ function useRoleChange(owner: string, host: Pick<NativeRolePanelProps, 'onSaved'
 function TrainerCode({ code }: { code: string }) {
   return (
     <Card contentStyle={styles.code}>
-      <AppText variant="small" tone="soft">
+      <AppText variant="small" tone="soft" centered>
         Передайте код вашему подопечному
       </AppText>
       <AppText variant="title" tone="accent" selectable>
@@ -238,6 +256,5 @@ function actionsOf({ trainer_id, trainer_status, activation_blocked }: CoachingR
 }
 
 const styles = StyleSheet.create({
-  panel: { gap: space.md },
   code: { alignItems: 'center', gap: space.xs },
 });

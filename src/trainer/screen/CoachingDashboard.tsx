@@ -60,7 +60,7 @@ export function CoachingDashboard({
       <SentInquiryCards key={owner} owner={owner} enabled={requestsEnabled && sheet === null} />
       <CoachingIntroduction status={status} />
       {isTrainer && <NativeTemplateLibrary owner={owner} />}
-      <Sheet open={sheet === 'role'} title="Связь" onClose={closeSheet}>
+      <Sheet open={sheet === 'role'} title="Связь" scroll={false} onClose={closeSheet}>
         <NativeRolePanel
           initiallyOpen
           data={data}
