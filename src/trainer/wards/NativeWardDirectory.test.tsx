@@ -99,6 +99,23 @@ test('an end of coaching that never arrived opens by itself, and goes out as it 
   expect(first).toMatchObject({ action: 'disconnect', reason: 'Переезд' });
 });
 
+test('an end of coaching whose answer was lost waits for nobody once the ward has gone', async () => {
+  const waiting = () => [...disk.entries.keys()].filter((key) => key.startsWith('coaching.end.'));
+  await open();
+  await press(NIKA);
+  await press('Действия с подопечным');
+  await press('Завершить сопровождение');
+  fireEvent.changeText(screen.getByLabelText('Причина завершения'), 'Переезд');
+  await pass();
+  service.fault(`POST /coaching/wards/${NIKA_ID}`, { lose: 'answer' });
+  await press('Подтвердить завершение');
+  expect(waiting()).toHaveLength(1);
+  screen.unmount();
+  await open();
+  expect(screen.queryByRole('button', { name: NIKA })).toBeNull();
+  expect(waiting()).toEqual([]);
+});
+
 test('a private name is shown everywhere once it is saved, and a waiting one goes first', async () => {
   await open();
   await press(NIKA);

@@ -17,6 +17,7 @@ import { useOnFocus } from '@/ui/useOnFocus';
 import { NativeTrainerSchedule } from '../calendar/NativeTrainerSchedule';
 import { createWardDirectory } from './createWardDirectory';
 import { WardRow } from './WardRow';
+import { forgetSettledEnds } from './wardTerminationDelivery';
 import { WardWorkspace } from './WardWorkspace';
 
 interface NativeWardDirectoryProps {
@@ -43,6 +44,7 @@ export function NativeWardDirectory({
 }: NativeWardDirectoryProps) {
   const [directory] = useState(createWardDirectory);
   useEffect(() => directory.open(), [directory]);
+  useEffect(() => void forgetSettledEnds(owner).catch(() => {}), [owner]);
   useOnFocus(directory.focus, directory.blur);
   const state = useSyncExternalStore(directory.subscribe, directory.get);
   const { day, search, cards, nextCursor, isLoading, message, ward } = state;

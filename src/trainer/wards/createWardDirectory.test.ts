@@ -67,3 +67,18 @@ test.each([
   expect(directory.get()).toEqual(after);
   expect([after.ward, after.cards.length > 0]).toEqual([null, isListed]);
 });
+
+test('a roster of today is one of the new day the next morning, and a chosen day stays', async () => {
+  const returnTomorrow = async () => {
+    directory.blur();
+    jest.setSystemTime(Date.now() + 24 * 3_600_000);
+    directory.focus();
+    await settle();
+  };
+  await returnTomorrow();
+  expect(directory.get().day).toBe('2026-03-12');
+  directory.setDay('2026-03-20' as LocalDay);
+  await settle();
+  await returnTomorrow();
+  expect(service.requests(ROSTER).at(-1)?.query.day).toBe('2026-03-20');
+});

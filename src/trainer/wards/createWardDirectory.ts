@@ -51,6 +51,15 @@ export function createWardDirectory() {
   let query = '';
   let searchTimer: ReturnType<typeof setTimeout> | undefined;
   let isFocused = false;
+  let today = store.get().day;
+
+  /** The page may stay open for days. A roster of today is one of the new day then. */
+  function followDate() {
+    const { day } = store.get();
+    const before = today;
+    today = localDay();
+    if (day === before) store.patch({ day: today });
+  }
 
   function disown() {
     runs.cancel();
@@ -65,6 +74,7 @@ export function createWardDirectory() {
 
   async function loadPage(cursor = ''): Promise<void> {
     if (store.get().isLoading) return;
+    if (!cursor) followDate();
     const { isCurrent } = runs.begin();
     store.patch({ isLoading: true, message: '' });
     try {
@@ -153,6 +163,8 @@ export function createWardDirectory() {
     closeWard() {
       disown();
       store.patch({ ward: null, message: '' });
+      // Typed just before the ward was opened.
+      applySearch();
     },
 
     /** After the coaching has ended. */

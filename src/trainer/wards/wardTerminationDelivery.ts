@@ -1,9 +1,13 @@
 import { createCommandSlot } from '@/coaching/commands/createCommandSlot';
+import { localDay } from '@/coaching/kit/monthDays';
 import type { CoachingRole } from '@/coaching/mode/coachingRole';
+import { coachingWorkspace } from '@/coaching/transport/coachingClients';
 import { removeCoachingWard, type WardTerminationCommand } from '@/coaching/transport/ownCoaching';
 import { readRecord, readText } from '@/lib/read';
 import { crypto } from '@/platform/crypto';
+import { keyValueStore } from '@/platform/keyValueStore';
 
+const KEY = 'coaching.end.pending.v1.';
 export const REASON_LENGTH = 500;
 const SHORTEST_REASON = 3;
 
@@ -14,7 +18,7 @@ export const wardTerminationDelivery = createCommandSlot<
   CoachingRole,
   [ward: string]
 >({
-  key: 'coaching.end.pending.v1.',
+  key: KEY,
   maxChars: 2000,
   isSound: ({ action, request_id, base_revision, reason }) =>
     action === 'disconnect' &&
@@ -40,3 +44,19 @@ export const terminationCommand = (revision: number, reason: string): WardTermin
   base_revision: revision,
   reason: reason.trim(),
 });
+
+/**
+ * After a lost answer the ward may have left the roster, where nobody can check the end any more. Should they come back
+ * one day, it would stand in the way of another.
+ */
+export async function forgetSettledEnds(owner: string) {
+  const start = `${KEY}${owner}.`;
+  const keys = (await keyValueStore.keys()).filter((key) => key.startsWith(start));
+  for (const key of keys) {
+    const isOver = await coachingWorkspace.detail(key.slice(start.length), localDay()).then(
+      () => false,
+      (error: unknown) => [403, 404].includes(Number(readRecord(error).status)),
+    );
+    if (isOver) await keyValueStore.remove(key);
+  }
+}
