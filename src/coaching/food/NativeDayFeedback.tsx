@@ -10,7 +10,7 @@ import { useKeptForm } from '../commands/useKeptForm';
 import { EditorAction } from '../kit/EditorAction';
 import { EditorInput } from '../kit/EditorInput';
 import { HeldPlace } from '../kit/HeldPlace';
-import { DayCardNews } from './DayCardNews';
+import { DayCardNews } from '../kit/DayCardNews';
 import { feedbackCommand, type FeedbackForm } from './feedbackDelivery';
 import { useDayFeedback } from './useDayFeedback';
 

@@ -23,11 +23,11 @@ import { editorStyle } from '../kit/editorStyle';
 import { HeldPlace } from '../kit/HeldPlace';
 import { localDay } from '../kit/monthDays';
 import { coachingNutrition } from '../transport/coachingClients';
-import { createDayCard } from './createDayCard';
+import { createDayCard } from '../kit/createDayCard';
 import { foodTitle, macroLine } from './macroLine';
 import { NativeFoodPicker } from './NativeFoodPicker';
 import type { PickedFood } from './pickedFood';
-import { useDayCard } from './useDayCard';
+import { useDayCard } from '../kit/useDayCard';
 
 const MEALS: { value: DiaryMeal; label: string }[] = [
   { value: 'breakfast', label: 'Завтрак' },

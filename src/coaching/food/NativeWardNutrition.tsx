@@ -14,11 +14,11 @@ import { editorStyle } from '../kit/editorStyle';
 import { HeldPlace } from '../kit/HeldPlace';
 import { localDay } from '../kit/monthDays';
 import { CoachedNutritionPulse } from './CoachedNutritionPulse';
-import { DayCardNews } from './DayCardNews';
+import { DayCardNews } from '../kit/DayCardNews';
 import { foodTitle, macroLine } from './macroLine';
 import { NativeFoodDiary } from './NativeFoodDiary';
 import { TargetsEditor, type TargetsForm, targetsForm } from './TargetsEditor';
-import { useDayEdit } from './useDayCard';
+import { useDayEdit } from '../kit/useDayCard';
 import { createWardNutrition } from './wardTargets';
 
 interface WardNutritionProps {

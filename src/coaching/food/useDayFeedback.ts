@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { coachingFeedback } from '../transport/coachingClients';
-import { createDayEdit } from './createDayEdit';
+import { createDayEdit } from '../kit/createDayEdit';
 import { feedbackDelivery } from './feedbackDelivery';
-import { useDayEdit } from './useDayCard';
+import { useDayEdit } from '../kit/useDayCard';
 
 /** What was said of the day, and the word on it that waits for an answer. */
 export function useDayFeedback(owner: string, ward: string, day: string) {

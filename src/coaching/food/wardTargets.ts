@@ -8,7 +8,7 @@ import type { WorkspaceReceipt } from '../clients/records/receipts';
 import type { WardDayDetail } from '../clients/records/wardDay';
 import { createCommandSlot } from '../commands/createCommandSlot';
 import { coachingWorkspace } from '../transport/coachingClients';
-import { createDayEdit } from './createDayEdit';
+import { createDayEdit } from '../kit/createDayEdit';
 
 /** One for all days of a ward. */
 export const targetsDelivery = createCommandSlot<TargetsCommand, WorkspaceReceipt, [ward: string]>({

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { DataAccessConsent } from '@/coaching/clients/createDataClient';
 import { useKeptForm } from '@/coaching/commands/useKeptForm';
-import { useDayEdit } from '@/coaching/food/useDayCard';
+import { useDayEdit } from '@/coaching/kit/useDayCard';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';

@@ -1,6 +1,6 @@
 import type { DataAccessCommand, DataAccessConsent } from '@/coaching/clients/createDataClient';
 import { createCommandSlot } from '@/coaching/commands/createCommandSlot';
-import { createDayEdit } from '@/coaching/food/createDayEdit';
+import { createDayEdit } from '@/coaching/kit/createDayEdit';
 import { coachingData } from '@/coaching/transport/coachingClients';
 import { crypto } from '@/platform/crypto';
 import { keyValueStore } from '@/platform/keyValueStore';

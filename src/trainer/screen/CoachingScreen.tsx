@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { PageRefreshes } from '@/coaching/food/useDayCard';
+import { PageRefreshes } from '@/coaching/kit/useDayCard';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import type { CoachingRole } from '@/coaching/mode/coachingRole';
 import { useCoachingMode } from '@/coaching/mode/useCoachingMode';
