@@ -25,6 +25,7 @@ module.exports = {
       'training/CoachingActivity.tsx',
       'training/NativeWorkouts.tsx',
       'training/WorkoutCards.tsx',
+      'training/exerciseSummary.ts',
       'transport',
     ],
     membership: ['application/MembershipApplicationSection.tsx'],
