@@ -238,7 +238,7 @@ test('what was written is offered again after the workout got a new revision, an
 
   await openEditor({ changing: true, day: NEXT_DAY });
   expect(screen.getByLabelText('Подход 1: Вес')).not.toHaveDisplayValue('77,5');
-  await press('Вернуть правки');
+  await press('Вернуть');
   act(() => answerAlert('Вернуть'));
   await pass();
   expect(screen.getByLabelText('Подход 1: Вес')).toHaveDisplayValue('77,5');
@@ -246,5 +246,18 @@ test('what was written is offered again after the workout got a new revision, an
   expect(saved).toEqual([NEXT_DAY]);
   const { exercises } = service.requests(SAVE).at(-1)?.body as WorkoutCommand;
   expect(exercises[0]?.sets[0]).toMatchObject({ load_kg: 77.5 });
+  expect(drafts()).toEqual([]);
+});
+
+test('a new workout that was put off until the next day is offered there', async () => {
+  await openEditor();
+  await write('Ноги');
+  await press('Закрыть · продолжить позже');
+  jest.setSystemTime(Date.parse('2026-03-12T08:00:00Z'));
+  await openEditor({ day: '2026-03-12' as LocalDay });
+  await press('Вернуть');
+  expect(screen.getByLabelText('Название тренировки')).toHaveDisplayValue('Ноги');
+  await press('Сохранить тренировку');
+  expect(saved).toEqual(['2026-03-12']);
   expect(drafts()).toEqual([]);
 });

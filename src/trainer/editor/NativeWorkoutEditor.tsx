@@ -150,11 +150,16 @@ export function NativeWorkoutEditor({
       replaceContent({ title: chosen.title, rows: draftRows(chosen) }),
     );
 
-  const loadEarlier = (written: WorkoutDraft) =>
-    askToReplace('Вернуть ваши правки?', 'Вернуть', () => {
-      replaceContent(written);
-      void draft.forgetEarlier();
-    });
+  function takeEarlier() {
+    if (earlier) replaceContent(earlier.value);
+    draft.forgetEarlier();
+  }
+
+  const askToDropEarlier = () =>
+    alerts.show('Удалить черновик?', 'Всё, что в нём написано, пропадёт.', [
+      { text: 'Оставить', style: 'cancel' },
+      { text: 'Удалить', style: 'destructive', onPress: draft.forgetEarlier },
+    ]);
 
   function buildCommand(cancelled: boolean): TrainingCommand {
     const written = draft.get().value;
@@ -247,8 +252,13 @@ export function NativeWorkoutEditor({
       >
         {earlier && !isLocked && (
           <Notice
-            text="Пока вы вносили правки, запись изменилась. Они сохранились на этом устройстве."
-            action={{ label: 'Вернуть правки', onPress: () => loadEarlier(earlier) }}
+            text={`Остался несохранённый черновик «${earlier.value.title.trim() || 'Без названия'}».`}
+            action={{
+              label: 'Вернуть',
+              onPress: () =>
+                rowCount > 0 ? askToReplace('Вернуть черновик?', 'Вернуть', takeEarlier) : takeEarlier(),
+            }}
+            secondAction={{ label: 'Удалить', onPress: askToDropEarlier }}
           />
         )}
         <DraftOverview draft={draft} />

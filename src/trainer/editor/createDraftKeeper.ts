@@ -2,7 +2,7 @@ import { createStore } from '@/lib/createStore';
 import { errorFields, log } from '@/lib/log';
 import { parseJson, readRecord } from '@/lib/read';
 import { keyValueStore } from '@/platform/keyValueStore';
-import { earlierDraftKeys, readEarlierDraft } from './savedDrafts';
+import { type EarlierDraft, findEarlierDraft, forgetDraft } from './savedDrafts';
 import { isBlank, readWorkoutDraft, type WorkoutDraft } from './workoutDraft';
 
 export interface DraftState {
@@ -10,8 +10,8 @@ export interface DraftState {
   /** What the phone held has been read. Only from then on changes are taken. */
   ready: boolean;
   error: string;
-  /** Written for a revision that the workout no longer has: to be offered, never put in unasked. */
-  earlier: WorkoutDraft | null;
+  /** Out of reach otherwise: to be offered, never put in unasked. */
+  earlier: EarlierDraft | null;
 }
 
 /** Writes every change to the phone at once, so that a closed or killed editor goes on where it was. */
@@ -28,8 +28,8 @@ export function createDraftKeeper(key: string, initial: WorkoutDraft) {
     });
   }
 
-  const forget = (keys: Promise<string[]>) =>
-    keys.then(keyValueStore.removeMany).catch((error: unknown) => {
+  const forget = (of: string) =>
+    forgetDraft(of).catch((error: unknown) => {
       log.warn('A workout draft stays on the phone', errorFields(error));
     });
 
@@ -59,7 +59,7 @@ export function createDraftKeeper(key: string, initial: WorkoutDraft) {
         (value) => {
           store.patch({ value, ready: true });
           write(value);
-          readEarlierDraft(key, value).then(
+          findEarlierDraft(key, value).then(
             (earlier) => store.patch({ earlier }),
             () => {},
           );
@@ -79,16 +79,17 @@ export function createDraftKeeper(key: string, initial: WorkoutDraft) {
       write(next);
     },
 
-    /** The trainer has taken it over. */
-    async forgetEarlier() {
+    /** The trainer has taken it over, or doesn't want it. */
+    forgetEarlier() {
+      const { earlier } = store.get();
       store.patch({ earlier: null });
-      await forget(earlierDraftKeys(key));
+      if (earlier) void forget(earlier.key);
     },
 
     /** For good: no later change brings it back. */
     async clear() {
       isCleared = true;
-      await forget(earlierDraftKeys(key).then((earlier) => [key, ...earlier]));
+      await forget(key);
     },
   };
 }

@@ -1,6 +1,6 @@
 import type { TrainingCommand } from '@/coaching/clients/createWorkoutClient';
 import { isSameCommand } from '@/coaching/commands/createCommandSlot';
-import { localToday } from '@/lib/localDay';
+import { isLocalDay, localToday } from '@/lib/localDay';
 import { errorFields, log } from '@/lib/log';
 import { parseJson, readRecord } from '@/lib/read';
 import { keyValueStore } from '@/platform/keyValueStore';
@@ -45,27 +45,52 @@ export async function forgetDraftsOf(command: TrainingCommand, owner: string) {
   }
 }
 
-const revisionOf = (key: string) => Number(key.slice(key.lastIndexOf('.') + 1));
+function partsOf(key: string) {
+  const [revision = '', object = '', ...place] = key.split('.').reverse();
+  return { place: place.join(), object, revision: Number(revision) };
+}
 
-/** Of drafts for earlier revisions of the same thing, the latest first. What is new has none. */
-export async function earlierDraftKeys(key: string): Promise<string[]> {
-  const thing = key.slice(0, key.lastIndexOf('.') + 1);
-  const isEarlier = (other: string) =>
-    other.startsWith(thing) && revisionOf(other) > 0 && revisionOf(other) < revisionOf(key);
-  return (await keyValueStore.keys())
-    .filter(isEarlier)
-    .sort((one, other) => revisionOf(other) - revisionOf(one));
+/** The draft and what was written for earlier revisions of the same thing. */
+export async function forgetDraft(key: string): Promise<void> {
+  const { place, object, revision } = partsOf(key);
+  const keys = (await keyValueStore.keys()).filter((stored) => {
+    const other = partsOf(stored);
+    return other.place === place && other.object === object && other.revision <= revision;
+  });
+  await keyValueStore.removeMany(keys);
+}
+
+export interface EarlierDraft {
+  key: string;
+  value: WorkoutDraft;
 }
 
 /**
- * What was being written when the workout changed otherwise, as it does when its appointment is moved. Null when it
- * says no more than the present draft.
+ * What no editor would open with any more: the workout has got another revision meanwhile, as it does when its
+ * appointment is moved, or the day has passed that a new one was begun for. Null when it says no more than the present
+ * draft.
  */
-export async function readEarlierDraft(key: string, present: WorkoutDraft): Promise<WorkoutDraft | null> {
-  const texts = await keyValueStore.getMany(await earlierDraftKeys(key));
-  const drafts = texts.map((text) => readWorkoutDraft(readRecord(parseJson(text)), present.date));
+export async function findEarlierDraft(key: string, present: WorkoutDraft): Promise<EarlierDraft | null> {
+  const { place, object, revision } = partsOf(key);
+  const isOutOfReach = (stored: string) => {
+    const other = partsOf(stored);
+    if (other.place !== place) return false;
+    if (revision > 0) return other.object === object && other.revision < revision;
+    return isLocalDay(object) && isLocalDay(other.object) && other.object < localToday();
+  };
+  const keys = (await keyValueStore.keys()).filter(isOutOfReach).sort(latestFirst);
+  const texts = await keyValueStore.getMany(keys);
   const says = contentText(present);
-  return drafts.find((draft) => draft && !isBlank(draft) && contentText(draft) !== says) ?? null;
+  for (const [at, earlier] of keys.entries()) {
+    const value = readWorkoutDraft(readRecord(parseJson(texts[at])), present.date);
+    if (value && !isBlank(value) && contentText(value) !== says) return { key: earlier, value };
+  }
+  return null;
+}
+
+function latestFirst(one: string, other: string): number {
+  const [a, b] = [partsOf(one), partsOf(other)];
+  return b.revision - a.revision || b.object.localeCompare(a.object);
 }
 
 /** A workout that can't be saved yet has a content too. */
