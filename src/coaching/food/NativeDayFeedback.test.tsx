@@ -1,7 +1,7 @@
 import { fireEvent, screen } from 'expo-router/testing-library';
 import type { LocalDay } from '@/lib/localDay';
 import { startService, type TestService } from '@testing/startService';
-import { leaveAndReturn, openCard, press } from './food.fixture';
+import { leaveAndReturn, openCard, press } from '../kit/card.fixture';
 import { NativeDayFeedback } from './NativeDayFeedback';
 
 const SAVE = 'POST /coaching/workspace/feedback';

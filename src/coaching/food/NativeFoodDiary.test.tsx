@@ -1,7 +1,7 @@
 import { fireEvent, screen } from 'expo-router/testing-library';
 import { addDays, type LocalDay } from '@/lib/localDay';
 import { startService, type TestService } from '@testing/startService';
-import { openCard, pass, press } from './food.fixture';
+import { openCard, pass, press } from '../kit/card.fixture';
 import { NativeFoodDiary } from './NativeFoodDiary';
 import { readGrams, readOwnFood } from './pickedFood';
 

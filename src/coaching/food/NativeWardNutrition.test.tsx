@@ -2,7 +2,7 @@ import { fireEvent, screen } from 'expo-router/testing-library';
 import type { LocalDay } from '@/lib/localDay';
 import { network } from '@/platform/http.memory';
 import { startService, type TestService } from '@testing/startService';
-import { leaveAndReturn, openCard, press } from './food.fixture';
+import { leaveAndReturn, openCard, press } from '../kit/card.fixture';
 import { NativeWardNutrition } from './NativeWardNutrition';
 
 const SAVE = 'POST /coaching/workspace/command';

@@ -1,6 +1,6 @@
 import { screen } from 'expo-router/testing-library';
 import { startService } from '@testing/startService';
-import { openCard, pass, press } from '../food/food.fixture';
+import { openCard, pass, press } from '../kit/card.fixture';
 import { NativeWorkouts } from './NativeWorkouts';
 
 const DAY_MS = 24 * 60 * 60 * 1000;

@@ -1,5 +1,5 @@
 import { screen } from 'expo-router/testing-library';
-import { leaveAndReturn, openCard, press } from '@/coaching/food/food.fixture';
+import { leaveAndReturn, openCard, press } from '@/coaching/kit/card.fixture';
 import { keyValueStore } from '@/platform/keyValueStore';
 import { startService, type TestService } from '@testing/startService';
 import { NativeAccessPanel } from './NativeAccessPanel';

@@ -1,6 +1,6 @@
 import { fireEvent, screen } from 'expo-router/testing-library';
 import { useState } from 'react';
-import { leaveAndReturn, openCard, pass, press } from '@/coaching/food/food.fixture';
+import { leaveAndReturn, openCard, pass, press } from '@/coaching/kit/card.fixture';
 import { localDay } from '@/coaching/kit/monthDays';
 import type { LocalDay } from '@/lib/localDay';
 import { setAppActive } from '@/platform/appState.memory';

@@ -1,6 +1,6 @@
 import { act, fireEvent, screen } from 'expo-router/testing-library';
 import { RefreshControl } from 'react-native';
-import { leaveAndReturn, openCard, pass, press } from '@/coaching/food/food.fixture';
+import { leaveAndReturn, openCard, pass, press } from '@/coaching/kit/card.fixture';
 import { coachingModeStore } from '@/coaching/mode/coachingModeStore';
 import { setAppActive } from '@/platform/appState.memory';
 import { network } from '@/platform/http.memory';

@@ -1,5 +1,5 @@
 import { act, screen } from 'expo-router/testing-library';
-import { leaveAndReturn, openCard, pass, press } from '@/coaching/food/food.fixture';
+import { leaveAndReturn, openCard, pass, press } from '@/coaching/kit/card.fixture';
 import { setAppActive } from '@/platform/appState.memory';
 import { signIn } from '@testing/signIn';
 import { startService } from '@testing/startService';
