@@ -1,4 +1,5 @@
 import { createHash, randomUUID } from 'node:crypto';
+import { setTimeout as pause } from 'node:timers/promises';
 import appConfig from '../../../app.json';
 import type { Engine } from './engine';
 import { fetchModule } from './fetchModule';
@@ -10,6 +11,8 @@ export interface Kept {
   disk: Map<string, string>;
   vault: Map<string, string>;
 }
+
+const GALLERY_MS = 100;
 
 const grants = async () => ({ status: 'granted', granted: true, canAskAgain: true });
 
@@ -46,10 +49,17 @@ export function installExpoModules(engine: Engine, { disk, vault }: Kept, link: 
     ExpoClipboard: nativeModule({ setStringAsync: async () => true }),
     ExponentImagePicker: nativeModule({
       requestMediaLibraryPermissionsAsync: grants,
-      launchImageLibraryAsync: async ({ base64 }: { base64?: boolean }) => ({
-        canceled: false,
-        assets: [{ uri: 'file:///photo.jpg', base64: base64 ? '/9j/4A==' : null }],
-      }),
+      // An app of its own, so ours is in the background meanwhile.
+      async launchImageLibraryAsync({ base64 }: { base64?: boolean }) {
+        for (const state of ['background', 'active']) {
+          engine.emit('appStateDidChange', { app_state: state });
+          await pause(GALLERY_MS);
+        }
+        return {
+          canceled: false,
+          assets: [{ uri: 'file:///photo.jpg', base64: base64 ? '/9j/4A==' : null }],
+        };
+      },
     }),
     ExpoLocation: nativeModule({
       requestForegroundPermissionsAsync: grants,

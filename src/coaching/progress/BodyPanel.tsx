@@ -4,7 +4,7 @@ import { BodyIllustration } from '@/ui/bodyMap/BodyIllustration';
 import { ProgressPanel } from '@/ui/ProgressWorkspace';
 import type { WardProgressDetail } from '../clients/records/wardProgress';
 import { HistoryEntry, HistoryList } from './HistoryList';
-import { dayText, mappedValues, valuesText } from './measurementFields';
+import { dayText, latestValues, mappedValues, valuesText } from './measurementFields';
 
 interface BodyPanelProps {
   data: WardProgressDetail | null;
@@ -13,7 +13,7 @@ interface BodyPanelProps {
   footer?: ReactNode;
 }
 
-/** The latest girths on the map, and all measurements under it. */
+/** Each girth on the map as it was last measured, and all measurements under it. */
 export function BodyPanel({ data, children, footer }: BodyPanelProps) {
   return (
     <ProgressPanel name="body" title="Карта замеров" footer={data && footer}>
@@ -29,14 +29,13 @@ function Measurements({
   data: WardProgressDetail;
   children: ReactNode;
 }) {
-  const [latest] = items;
   // The weekly ones have a history of their own, if the service sends it.
   const entries = items.filter(({ kind }) => kind !== 'weekly' || !reports);
   return (
     <>
-      {latest && <BodyIllustration values={mappedValues(latest)} />}
+      {items.length > 0 && <BodyIllustration values={mappedValues(latestValues(items))} />}
       {children}
-      {!latest && <AppText tone="muted">Замеров пока нет.</AppText>}
+      {items.length === 0 && <AppText tone="muted">Замеров пока нет.</AppText>}
       <HistoryList entries={entries} step={20} moreLabel="Предыдущие замеры">
         {(entry) => (
           <HistoryEntry key={`${entry.kind} ${entry.date}`} title={dayText(entry.date)}>

@@ -66,10 +66,11 @@ export function CoachedProgressOverview({ data, self }: CoachedProgressOverviewP
   );
 }
 
-/** Oldest first. */
+/** Oldest first; of one day, too, the service sends the newest first. */
 const seriesOf = (items: readonly MeasurementEntry[], field: TileField) =>
   items
     .flatMap(({ date, [field]: value }) => (value === null ? [] : [{ date, value }]))
+    .reverse()
     .sort((a, b) => (a.date < b.date ? -1 : Number(a.date > b.date)));
 
 function changeText(values: readonly number[]): string {

@@ -26,6 +26,10 @@ export const NOTHING_TYPED: TypedValues = mapFields(() => '');
 export const typedValuesOf = (values: BodyValues | undefined): TypedValues =>
   mapFields((field) => String(values?.[field] ?? ''));
 
+/** Newest first. Whoever has only weighed themselves today keeps their girths. */
+export const latestValues = (entries: readonly BodyValues[]): BodyValues =>
+  mapFields((field) => entries.find((entry) => entry[field] !== null)?.[field] ?? null);
+
 /** A blank field gives null, and one that holds no number NaN. */
 export const parseValues = (typed: TypedValues): BodyValues =>
   mapFields((field) => (typed[field].trim() ? (parseTypedNumber(typed[field]) ?? NaN) : null));
