@@ -48,6 +48,8 @@ export function PickupPointList<Point>({
       data={points}
       keyExtractor={idOf}
       initialNumToRender={6}
+      // With the usual one, the first letter of another town would have to clear away some fifty points.
+      windowSize={4}
       // Android would take the map out of the window each time it leaves the view.
       removeClippedSubviews={false}
       ListHeaderComponent={
