@@ -91,6 +91,21 @@ export function createWardDirectory() {
     }
   }
 
+  /** Reads again all that is listed, and leaves it as it is until then: the trainer keeps their place. */
+  async function renewCards(): Promise<void> {
+    const { isCurrent } = runs.begin();
+    const { day, cards: before } = store.get();
+    let cards: WardRosterCard[] = [];
+    let nextCursor = '';
+    do {
+      const page = await coachingWorkspace.roster(day, query, nextCursor);
+      if (!isCurrent()) return;
+      cards = withoutRepeats([...cards, ...page.items]);
+      nextCursor = page.next_cursor;
+    } while (nextCursor && cards.length < before.length);
+    store.patch({ cards, nextCursor });
+  }
+
   async function readWard(card: WardRosterCard): Promise<void> {
     disown();
     const { isCurrent } = runs.begin();
@@ -159,10 +174,11 @@ export function createWardDirectory() {
       void loadPage();
     },
 
-    /** The roster shows again as it was. */
+    /** The roster shows again as it was, and soon what has changed meanwhile. */
     closeWard() {
       disown();
       store.patch({ ward: null, message: '' });
+      void renewCards().catch(() => {});
       // Typed just before the ward was opened.
       applySearch();
     },
