@@ -2,7 +2,6 @@ import { Fragment, useEffect, useState, useSyncExternalStore } from 'react';
 import type { ScheduleAppointment } from '@/coaching/clients/records/schedule';
 import { scheduleTime } from '@/coaching/clients/scheduleFormats';
 import { useKeptForm } from '@/coaching/commands/useKeptForm';
-import { EditorAction } from '@/coaching/kit/EditorAction';
 import { EditorInput } from '@/coaching/kit/EditorInput';
 import { EditorRow } from '@/coaching/kit/EditorRow';
 import { TrainingCalendar } from '@/coaching/kit/TrainingCalendar';
@@ -11,8 +10,6 @@ import { after } from '@/lib/watchedStore';
 import { appState } from '@/platform/appState';
 import { crypto } from '@/platform/crypto';
 import { AppText } from '@/ui/AppText';
-import { Body } from '@/ui/Body';
-import { Notice } from '@/ui/Notice';
 import { useLargeText } from '@/ui/useLargeText';
 import { useLasting } from '@/ui/useLasting';
 import { BookingProgramme } from './BookingProgramme';
@@ -20,8 +17,9 @@ import { BookingWards } from './BookingWards';
 import { type BookingWard, createBooking } from './createBooking';
 import { scheduleBookingLink } from './scheduleBookingLink';
 import { sheetPlace } from './sheetEntries';
+import { SheetForm, TimeInput } from './SheetForm';
 import type { SheetSaving } from './sheetSaving';
-import { fitTime, typedTime } from './bookingTime';
+import { fitTime } from './bookingTime';
 
 const SEARCH_AFTER_MS = 250;
 const USUAL_MINUTES = 60;
@@ -89,6 +87,7 @@ export function ScheduleBookingEditor({
       // A ward may have taken their permission back meanwhile.
       appState.subscribe((isActive) => void (isActive && list())),
       appState.onConnectionBack(list),
+      booking.dropList,
     ];
     return () => stops.forEach((stop) => stop());
   }, [booking, isNew, search]);
@@ -148,33 +147,23 @@ export function ScheduleBookingEditor({
     isSlow && <AppText tone="muted">Проверяем тренировку…</AppText>
   );
   return (
-    <Body
-      bottomInset={0}
-      footer={
-        <>
-          {!!notice && <Notice kind="error" text={notice} />}
-          <EditorAction
-            variant="primary"
-            label={saving ? 'Сохраняем…' : saveLabel({ isNew, hasWorkout: !!workout, isFound: !!link.hint })}
-            busy={saving}
-            disabled={busy || checking || !ward || !!link.error}
-            onPress={save}
-          />
-        </>
-      }
+    <SheetForm
+      notice={notice}
+      saveLabel={saveLabel({ isNew, hasWorkout: !!workout, isFound: !!link.hint })}
+      saving={saving}
+      disabled={busy || checking || !ward || !!link.error}
+      onSave={save}
     >
       <AppText variant="small" tone="muted">
         {`Время тренера · ${zone}. На одно время можно записать несколько человек.`}
       </AppText>
       <TrainingCalendar value={day} disabled={busy} onChange={showDay} />
       <Times>
-        <EditorInput
+        <TimeInput
           label="Начало · ЧЧ:ММ"
-          numeric
-          maxLength={5}
           value={form.start}
           disabled={busy}
-          onChange={(text) => type({ start: typedTime(text) })}
+          onChange={(start) => type({ start })}
         />
         <EditorInput
           label="Длительность · минут"
@@ -207,7 +196,7 @@ export function ScheduleBookingEditor({
           {programme}
         </BookingWards>
       )}
-    </Body>
+    </SheetForm>
   );
 }
 

@@ -3,15 +3,12 @@ import type { ScheduleDayPage } from '@/coaching/clients/records/schedule';
 import { scheduleDate, scheduleMinute, scheduleTime } from '@/coaching/clients/scheduleFormats';
 import { useKeptForm } from '@/coaching/commands/useKeptForm';
 import { EditorAction } from '@/coaching/kit/EditorAction';
-import { EditorInput } from '@/coaching/kit/EditorInput';
 import { EditorRow } from '@/coaching/kit/EditorRow';
 import { crypto } from '@/platform/crypto';
 import { AppText } from '@/ui/AppText';
-import { Body } from '@/ui/Body';
-import { Notice } from '@/ui/Notice';
 import { sheetPlace } from './sheetEntries';
+import { SheetForm, TimeInput } from './SheetForm';
 import type { SheetSaving } from './sheetSaving';
-import { typedTime } from './bookingTime';
 
 interface ScheduleHoursEditorProps extends SheetSaving {
   owner: string;
@@ -33,7 +30,6 @@ export function ScheduleHoursEditor({
     closed: hours.closed,
   });
   const [message, setMessage] = useState('');
-  const notice = message || error;
 
   function enter(changes: Partial<typeof form>) {
     change(changes);
@@ -51,41 +47,29 @@ export function ScheduleHoursEditor({
   }
 
   return (
-    <Body
-      bottomInset={0}
-      footer={
-        <>
-          {!!notice && <Notice kind="error" text={notice} />}
-          <EditorAction
-            variant="primary"
-            label={saving ? 'Сохраняем…' : 'Сохранить часы'}
-            busy={saving}
-            disabled={busy}
-            onPress={save}
-          />
-        </>
-      }
+    <SheetForm
+      notice={message || error}
+      saveLabel="Сохранить часы"
+      saving={saving}
+      disabled={busy}
+      onSave={save}
     >
       <AppText variant="bodyStrong">{`${scheduleDate(day)} · ${timezone}`}</AppText>
       <AppText variant="small" tone="soft">
         Свободные промежутки рассчитываются внутри этих часов. Настройка относится только к выбранной дате.
       </AppText>
       <EditorRow>
-        <EditorInput
+        <TimeInput
           label="С · ЧЧ:ММ"
-          numeric
-          maxLength={5}
           value={form.opens}
           disabled={busy}
-          onChange={(text) => enter({ opens: typedTime(text) })}
+          onChange={(opens) => enter({ opens })}
         />
-        <EditorInput
+        <TimeInput
           label="До · ЧЧ:ММ"
-          numeric
-          maxLength={5}
           value={form.closes}
           disabled={busy}
-          onChange={(text) => enter({ closes: typedTime(text) })}
+          onChange={(closes) => enter({ closes })}
         />
       </EditorRow>
       <EditorAction
@@ -96,6 +80,6 @@ export function ScheduleHoursEditor({
       <AppText variant="small" tone="muted">
         Если в дне есть записи, сначала перенесите или отмените их перед сокращением часов.
       </AppText>
-    </Body>
+    </SheetForm>
   );
 }

@@ -101,6 +101,8 @@ export function createBooking(owner: string, moved: ScheduleAppointment | null) 
     get: store.get,
     subscribe: store.subscribe,
     list: (search: string, cursor?: string) => void list(search, cursor),
+    /** For a search that has changed: a late answer would bring the former wards, and their next page. */
+    dropList: lists.cancel,
     choose: (ward: BookingWard, day: LocalDay) => void choose(ward, day),
     chooseNobody,
     chooseWorkout: (workout: CoachingWorkout | null) => store.patch({ workout }),

@@ -38,6 +38,9 @@ export function LeadersPanel({ owner }: { owner: string }) {
   const [history, setHistory] = useState<number[]>([]);
   if (shown && shown.history !== history) setHistory(shown.history);
   const note = STATE_NOTES.get(shown?.state ?? '');
+  const failure = !!error && (
+    <Notice kind="error" text={failureText(error, 'Не удалось загрузить рейтинг.')} />
+  );
 
   return (
     <View style={styles.panel}>
@@ -63,7 +66,7 @@ export function LeadersPanel({ owner }: { owner: string }) {
       <AppText variant="subheading" role="heading" aria-level={2}>
         {shown?.state === 'closed' ? 'Итоговая таблица' : 'Текущие места'}
       </AppText>
-      {shown && <Places items={shown.items} />}
+      {shown ? <Places items={shown.items} /> : failure}
       {shown?.state === 'open' && shown.items.length === 0 && (
         <AppText tone="muted">Подтверждённых результатов пока нет.</AppText>
       )}
@@ -89,7 +92,7 @@ export function LeadersPanel({ owner }: { owner: string }) {
         Надбавка действует следующие 30 дней на обычные начисления, включая подписки. Итоговая ставка — не
         более 100%. Особые условия первого приглашения сохраняются.
       </AppText>
-      {!!error && <Notice kind="error" text={failureText(error, 'Не удалось загрузить рейтинг.')} />}
+      {shown && failure}
       <EditorAction
         label={isBusy ? 'Загрузка…' : 'Обновить рейтинг'}
         disabled={isBusy}
@@ -108,7 +111,7 @@ function OwnResult({ table }: { table: LeadersTable | null }) {
       <OwnCard title="Ваше место" value={own ? `№ ${own.place}` : '—'}>
         {own ? rub(own.sales_minor) : 'Ожидаем подтверждённого участия'}
       </OwnCard>
-      <OwnCard title="Ваша надбавка сейчас" value={bonusText(award?.bonus_bps ?? 0)}>
+      <OwnCard title="Ваша надбавка сейчас" value={table ? bonusText(award?.bonus_bps ?? 0) : '—'}>
         к обычной ставке
       </OwnCard>
     </View>
