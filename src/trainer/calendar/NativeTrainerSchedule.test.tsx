@@ -9,6 +9,7 @@ import { startService, type TestService } from '@testing/startService';
 import { NativeTrainerSchedule } from './NativeTrainerSchedule';
 
 const SAVE = 'POST /coaching/schedule/appointments';
+const HISTORY = 'GET /coaching/schedule/history';
 const CHECK = 'Проверить сохранение предыдущей записи';
 const MARINA = 'Марина, вечер';
 
@@ -103,8 +104,17 @@ test('an appointment is moved with its workout, and the day it has left tells wh
   expect(bodies()).toEqual([
     expect.objectContaining({ action: 'move', day: '2026-03-12', workout_id: expect.any(String) }),
   ]);
-  await press(`${MARINA} · перенесён с 18:00 на 12.03.2026, 18:00 · история ›`);
+  const moved = `${MARINA} · перенесён с 18:00 на 12.03.2026, 18:00 · история ›`;
+  await press(moved);
   expect(screen.getByText('Перенесён')).toBeOnTheScreen();
+
+  await press('Закрыть панель расписания');
+  const history = service.hold(HISTORY);
+  await press(moved);
+  await press('＋ Записать');
+  history.release();
+  await pass();
+  expect(screen.getByLabelText('Начало · ЧЧ:ММ')).toBeOnTheScreen();
 });
 
 test('a visit is marked once it has begun, and a marked one can be neither moved nor cancelled', async () => {
