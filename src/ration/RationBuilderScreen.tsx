@@ -68,7 +68,10 @@ function Builder(opening: RationOpening) {
             />
             <ScreenHeader title="Моё питание" {...header} />
           </View>
-          <CoachedRationSummary context={coached} actual={totals ?? coached.actual ?? null} />
+          <CoachedRationSummary
+            context={coached}
+            actual={isKnown ? day.exactTotals : (coached.actual ?? null)}
+          />
         </>
       ) : (
         <>

@@ -1,5 +1,4 @@
 import type { LocalDay } from '@/lib/localDay';
-import { roundTo } from '@/lib/numbers';
 import { MACRO_KEYS, type Macros } from '../foods/food';
 import type { Member } from '../member';
 import { membershipOf } from '../membership/membership';
@@ -14,20 +13,16 @@ const eachMacro = <Value>(valueOf: (key: keyof Macros) => Value) =>
 
 const UNKNOWN = eachMacro(() => null);
 
+/** Not rounded, nor are the percentages: two phones that round the same figure show the same. */
 function eatenMacros(member: Member, day: LocalDay): Macros {
   const eaten = eatenOn(member, day);
-  return eachMacro((key) =>
-    roundTo(
-      eaten.reduce((sum, { macros }) => sum + macros[key], 0),
-      1,
-    ),
-  );
+  return eachMacro((key) => eaten.reduce((sum, { macros }) => sum + macros[key], 0));
 }
 
 function percentagesOn(member: Member, day: LocalDay) {
   const targets = assignmentOn(member, day)?.daily;
   const eaten = eatenMacros(member, day);
-  return targets ? eachMacro((key) => Math.round((100 * eaten[key]) / targets[key])) : UNKNOWN;
+  return targets ? eachMacro((key) => (100 * eaten[key]) / targets[key]) : UNKNOWN;
 }
 
 function assignedNutrition(member: Member, day: LocalDay) {

@@ -78,6 +78,8 @@ export interface RationDay {
   confirmedItems: JsonRecord[];
   /** Of the confirmed food, in whole numbers, so that eaten and remaining add up to the target. */
   totals: Macros;
+  /** The same, not rounded: as the coaching area counts the day. */
+  exactTotals: Macros;
   targets: Macros;
   remaining: Macros;
   over: Macros;
@@ -107,10 +109,11 @@ function dayOf(
     };
   });
   const confirmedItems = confirmedItemsOf(whole);
-  const totals = wholeMacros(todayActualNutritionTotals(whole));
+  const exactTotals = todayActualNutritionTotals(whole);
+  const totals = wholeMacros(exactTotals);
   const remaining = macrosBy((name) => Math.max(0, targets[name] - totals[name]));
   const over = macrosBy((name) => Math.max(0, totals[name] - targets[name]));
-  return { meals, confirmedItems, totals, targets, remaining, over };
+  return { meals, confirmedItems, totals, exactTotals, targets, remaining, over };
 }
 
 /** The day as it would be with the open meal confirmed, the form's food included. */
