@@ -44,9 +44,9 @@ export function NativeExercisePicker({
 }: NativeExercisePickerProps) {
   const [exercises] = useState(() => createExerciseSearch(coachingWorkouts));
   const found = useSyncExternalStore(exercises.subscribe, exercises.get);
-  const groups = useExerciseGroups();
   const save = useTrainingSave(owner);
   const [form, setForm] = useState<{ exercise: CoachingExercise | null } | null>(null);
+  const groups = useExerciseGroups(form !== null);
   const [expanded, setExpanded] = useState('');
   useEffect(() => exercises.open(), [exercises]);
 
@@ -220,17 +220,19 @@ function QueryLine({ query, disabled, onChange, onSearch }: QueryLineProps) {
   );
 }
 
-/** For the names of muscles only, so a failure leaves the ids. */
-function useExerciseGroups() {
+/** After a failure ids stand in for the names, but the form has nothing to choose from: it asks again. */
+function useExerciseGroups(isFormOpen: boolean) {
   const [groups, setGroups] = useState<readonly ExerciseGroup[]>([]);
+  const isMissing = groups.length === 0;
   useEffect(() => {
+    if (!isMissing) return;
     let isOpen = true;
     coachingWorkouts.groups().then(
       ({ items }) => isOpen && setGroups(items),
       () => {},
     );
     return () => void (isOpen = false);
-  }, []);
+  }, [isFormOpen, isMissing]);
   return groups;
 }
 

@@ -9,6 +9,8 @@ import { IconButton } from '@/ui/IconButton';
 import { ProfileSidePanel } from '@/ui/ProfileSidePanel';
 import { Tappable } from '@/ui/Tappable';
 import { lines, radius, space, surfaces } from '@/ui/theme';
+import { useBackButton } from '@/ui/useBackButton';
+import { useLargeText } from '@/ui/useLargeText';
 import {
   isReason,
   REASON_LENGTH,
@@ -37,6 +39,8 @@ export function NativeWardTermination({ owner, ward, revision, onRemoved }: Nati
   /** Null until the trainer decides: an end that waits for its answer then opens by itself. */
   const [wantsPanel, setWantsPanel] = useState<boolean | null>(null);
   const reason = pending?.reason ?? form.reason;
+  const largeText = useLargeText();
+  useBackButton(isMenuOpen, () => setMenuOpen(false));
 
   async function confirm() {
     // Should the service refuse what had waited, its words are still there.
@@ -50,6 +54,15 @@ export function NativeWardTermination({ owner, ward, revision, onRemoved }: Nati
     setMenuOpen(false);
     setWantsPanel(true);
   }
+
+  const wayBack = (
+    <EditorAction
+      variant="quiet"
+      label="Вернуться к подопечному"
+      disabled={busy}
+      onPress={() => setWantsPanel(false)}
+    />
+  );
 
   return (
     <View>
@@ -82,12 +95,7 @@ export function NativeWardTermination({ owner, ward, revision, onRemoved }: Nati
               disabled={!ready || !isReason(reason)}
               onPress={() => void confirm()}
             />
-            <EditorAction
-              variant="quiet"
-              label="Вернуться к подопечному"
-              disabled={busy}
-              onPress={() => setWantsPanel(false)}
-            />
+            {!largeText && wayBack}
           </>
         }
       >
@@ -110,6 +118,7 @@ export function NativeWardTermination({ owner, ward, revision, onRemoved }: Nati
             Результат предыдущего запроса не подтверждён. Проверим то же действие без повторного завершения.
           </AppText>
         )}
+        {largeText && wayBack}
       </ProfileSidePanel>
     </View>
   );
