@@ -249,15 +249,24 @@ test('what was written is offered again after the workout got a new revision, an
   expect(drafts()).toEqual([]);
 });
 
-test('a new workout that was put off until the next day is offered there', async () => {
+test('a new workout that was put off until the next day is offered there, one that was saved is not', async () => {
   await openEditor();
-  await write('Ноги');
+  await write('Спина');
+  service.fault(SAVE, { lose: 'answer' });
+  await press('Сохранить тренировку');
   await press('Закрыть · продолжить позже');
   jest.setSystemTime(Date.parse('2026-03-12T08:00:00Z'));
   await openEditor({ day: '2026-03-12' as LocalDay });
+  await press('Проверить незавершённое сохранение');
+  expect(screen.queryByRole('button', { name: 'Вернуть' })).toBeNull();
+
+  await write('Ноги');
+  await press('Закрыть · продолжить позже');
+  jest.setSystemTime(Date.parse('2026-03-13T08:00:00Z'));
+  await openEditor({ day: '2026-03-13' as LocalDay });
   await press('Вернуть');
   expect(screen.getByLabelText('Название тренировки')).toHaveDisplayValue('Ноги');
   await press('Сохранить тренировку');
-  expect(saved).toEqual(['2026-03-12']);
+  expect(saved).toEqual(['2026-03-13']);
   expect(drafts()).toEqual([]);
 });

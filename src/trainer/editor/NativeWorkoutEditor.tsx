@@ -193,7 +193,8 @@ export function NativeWorkoutEditor({
   /** One that another editor had left says nothing about what is written here, which goes on. */
   async function send(command: TrainingCommand) {
     const isOurs = isDraftOf(command, owner, key, draft.get().value);
-    if (!(await save.submit(command)) || !isOurs) return;
+    if (!(await save.submit(command))) return;
+    if (!isOurs) return draft.lookForEarlier();
     await draft.clear();
     onSaved('day' in command ? (command.day as LocalDay) : undefined);
   }

@@ -33,6 +33,13 @@ export function createDraftKeeper(key: string, initial: WorkoutDraft) {
       log.warn('A workout draft stays on the phone', errorFields(error));
     });
 
+  function lookForEarlier() {
+    findEarlierDraft(key, store.get().value).then(
+      (earlier) => store.patch({ earlier }),
+      () => {},
+    );
+  }
+
   async function read() {
     const text = await keyValueStore.get(key);
     if (text === null) return initial;
@@ -59,10 +66,7 @@ export function createDraftKeeper(key: string, initial: WorkoutDraft) {
         (value) => {
           store.patch({ value, ready: true });
           write(value);
-          findEarlierDraft(key, value).then(
-            (earlier) => store.patch({ earlier }),
-            () => {},
-          );
+          lookForEarlier();
         },
         (error: unknown) => {
           log.warn('A workout draft is out of reach', errorFields(error));
@@ -78,6 +82,9 @@ export function createDraftKeeper(key: string, initial: WorkoutDraft) {
       store.patch({ value: next });
       write(next);
     },
+
+    /** Again after a save that was another editor's, which has ended its draft. */
+    lookForEarlier,
 
     /** The trainer has taken it over, or doesn't want it. */
     forgetEarlier() {
