@@ -1,4 +1,4 @@
-import { test as base, expect, type ConsoleMessage } from '@playwright/test';
+import { test as base, expect, type BrowserContext, type ConsoleMessage, type Page } from '@playwright/test';
 import { resetPhone } from '@/platform/memoryPhone';
 import { startService, type TestService } from '@testing/startService';
 import { unlistedKeys, type WrittenKeys } from '@testing/unlistedKeys';
@@ -12,6 +12,8 @@ interface Journey {
   now: string;
   service: TestService;
   app: App;
+  /** A second phone on the same service, for another member. Its errors count as well. */
+  otherPhone: { app: App; page: Page };
   /** A journey that ends with any is red. One that provokes an error takes it out: `consoleErrors.splice(0)`. */
   consoleErrors: string[];
   /** A journey that has written a key which `memberStores` doesn't list is red. */
@@ -25,6 +27,14 @@ interface Worker {
 /** The browser logs every refused or lost request, which journeys bring about on purpose. */
 const isFailedRequestTo = (url: string, message: ConsoleMessage) =>
   message.text().startsWith('Failed to load resource') && message.location().url.startsWith(`${url}/`);
+
+function collectErrors(phone: BrowserContext, errors: string[], serviceUrl: string) {
+  phone.on('weberror', (event) => errors.push(event.error().stack || String(event.error())));
+  phone.on('console', (message) => {
+    if (message.type() !== 'error' || isFailedRequestTo(serviceUrl, message)) return;
+    errors.push(`${message.text()} (${message.location().url})`);
+  });
+}
 
 /** Runs in the page. The console is the one way out of it that a restart cannot overtake. */
 function reportWrittenKeys() {
@@ -69,11 +79,7 @@ export const test = base.extend<Journey, Worker>({
   consoleErrors: [
     async ({ context, urls }, provide) => {
       const errors: string[] = [];
-      context.on('weberror', (event) => errors.push(event.error().stack || String(event.error())));
-      context.on('console', (message) => {
-        if (message.type() !== 'error' || isFailedRequestTo(urls.service, message)) return;
-        errors.push(`${message.text()} (${message.location().url})`);
-      });
+      collectErrors(context, errors, urls.service);
       await provide(errors);
       expect(errors, 'errors in the console').toEqual([]);
     },
@@ -95,6 +101,15 @@ export const test = base.extend<Journey, Worker>({
   ],
 
   app: ({ page, service, urls }, provide) => provide(createApp(page, service, urls.service)),
+
+  otherPhone: async ({ browser, now, service, urls, consoleErrors }, provide) => {
+    const phone = await browser.newContext();
+    collectErrors(phone, consoleErrors, urls.service);
+    await phone.clock.install({ time: now });
+    const page = await phone.newPage();
+    await provide({ page, app: createApp(page, service, urls.service) });
+    await phone.close();
+  },
 });
 
 export { expect };
