@@ -1,4 +1,5 @@
 import { startService, type TestService } from '@testing/startService';
+import type { LogItem } from '../world/foodLog';
 import { foodById } from '../world/foods/foods';
 import { macrosOf } from '../world/foods/food';
 import { plannedMeals } from '../world/plan/planWeeks';
@@ -64,6 +65,15 @@ test('a planned meal confirmed twice is logged once, with the micronutrients of 
     { food_id: 'buckwheat_boiled', confirmed: true, per100: foodById('buckwheat_boiled').per100 },
     { food_id: 'banana', grams: 120, source: 'plan_day_snapshot' },
   ]);
+});
+
+test('food added by hand is eaten with its meal, and at once when the meal is eaten already', async () => {
+  await add({ ...homemade, name: 'Яйцо', grams: 110, note: '2 шт; 1 яйцо ≈ 55 г' });
+  const { body } = await confirm({ items_snapshot: [planned('buckwheat_boiled', 200)] });
+  expect(body.day_log.items).toHaveLength(2);
+  await add({ food_id: 'apple', name: 'Яблоко' });
+  await add({ food_id: 'apple', name: 'Яблоко', meal_slot: 'lunch' });
+  expect((await wholeDay()).items.map((item: LogItem) => item.confirmed)).toEqual([true, true, true, false]);
 });
 
 test('without a snapshot a meal is confirmed as logged, and only an empty one as planned', async () => {

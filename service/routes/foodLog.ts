@@ -6,7 +6,7 @@ import { memberByEmail } from '../world/accounts';
 import { dayLogOf, dayLogsOf, isMealConfirmed, listScopeSchema, slotSchema } from '../world/foodLog';
 import { dayLogRecord } from '../world/foodLogRecords';
 import { newLogItem, portionSchema } from '../world/logPortions';
-import { confirmMeal, eatPlannedMeal, markEaten, snapshotItemSchema } from '../world/mealConfirmation';
+import { confirmMeal, eatItems, eatPlannedMeal, snapshotItemSchema } from '../world/mealConfirmation';
 import { nextDayInventoryEvent } from '../world/offers/restOfDay';
 
 const EVENING_CARD_EVENT = {
@@ -38,11 +38,11 @@ const addItem = route(
   ({ member, body }) => {
     const { user_id: _owner, ymd: day, ...sent } = body;
     const item = newLogItem(member, sent);
+    dayLogOf(member, day).items.push(item);
     // Some screens send no second confirmation for food added to a planned meal that is already eaten.
     if (sent.list_scope === 'plan_day' && isMealConfirmed(member, day, sent.meal_slot, 'plan_day')) {
-      markEaten(item, sent.meal_slot);
+      eatItems(member, day, [item]);
     }
-    dayLogOf(member, day).items.push(item);
     return { day_log: dayLogRecord(member, day, sent.list_scope) };
   },
 );

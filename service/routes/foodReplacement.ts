@@ -7,7 +7,9 @@ import { macrosOf, type Food } from '../world/foods/food';
 import { foodPayload, rawEquivalentPayload } from '../world/foods/foodPayload';
 import { findFood, knownFood, variantsOf } from '../world/foods/foods';
 import { formLike, substituteGrams, substitutesFor } from '../world/foods/substitutes';
-import { placedMeals, replaceInMeal, replaceInWeek, type Replacement } from '../world/plan/foodReplacements';
+import { sheetsOf } from '../world/offers/familySheets';
+import { replaceInMeal, replaceInWeek, type Replacement } from '../world/offers/itemReplacements';
+import { placedOn } from '../world/offers/mealSheet';
 import { SLOT_TITLES } from '../world/plan/meal';
 import { itemPayload } from '../world/plan/mealPayload';
 import { planToday, weekOfKey } from '../world/plan/planCalendar';
@@ -79,21 +81,23 @@ const replaceFood = route(
       day_index: dayIndexField,
       meal_id: text,
       old_grams: z.number().min(0).nullable(),
-      selected_variant_id: text.nullable(),
+      selected_variant_id: text.nullish(),
       reason: z.enum(['user_selected_replacement', 'user_selected_preparation_variant']),
     }),
   },
   ({ member, body }) => {
-    const weekIndex = body.week_key ? weekOfKey(member, body.week_key) : planToday(member).weekIndex;
-    const placed = placedMeals(member, weekIndex).find(
+    // In a family the day panels show the member's portions, yet send the personal write.
+    const sheet = sheetsOf(member).portions;
+    const { calendar } = sheet;
+    const weekIndex = body.week_key ? weekOfKey(calendar, body.week_key) : planToday(calendar).weekIndex;
+    const placed = placedOn(sheet, { weekIndex, dayIndex: body.day_index }).find(
       ({ place, meal: { slot } }) =>
-        place.dayIndex === body.day_index &&
         [slot, SLOT_TITLES[slot], `meal_${place.mealIndex}`].includes(body.meal_id),
     );
     if (!placed) throw refusal(409, 'meal_not_found', 'План изменился. Обнови экран.');
     const named = knownFood(body.new_food_id);
     const newFood = variantsOf(named).find((form) => form.id === body.selected_variant_id) ?? named;
-    const made = replaceInMeal(member, placed, knownFood(body.old_food_id), newFood, body.reason);
+    const made = replaceInMeal(sheet, placed, knownFood(body.old_food_id), newFood, body.reason);
     const replacement = replacementPayload(made, body.meal_id);
     return {
       replacement,

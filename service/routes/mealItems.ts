@@ -6,7 +6,7 @@ import { activeFamilyOf } from '../world/family/family';
 import { slotSchema } from '../world/foodLog';
 import { raisePersonalRevision, type Member } from '../world/member';
 import { sheetsOf } from '../world/offers/familySheets';
-import { locateMeal, removeFamilyItem, removeItem, setItemGrams } from '../world/offers/itemEdits';
+import { foodsAt, locateMeal, removeFamilyItem, removeItem, setItemGrams } from '../world/offers/itemEdits';
 import type { MealSheet } from '../world/offers/mealSheet';
 import { planParams, planWriteFields } from './patchFields';
 import { mealFields } from './weekFields';
@@ -27,15 +27,19 @@ const itemEdit = planParams.extend({
 
 function editOnce(
   member: Member,
-  body: Omit<z.output<typeof itemEdit>, 'weight_kg'>,
+  body: Omit<z.output<typeof itemRemoval>, 'weight_kg'>,
   newGrams: number | null,
   edit: (sheet: MealSheet) => void,
 ) {
   // In a family the day panels show the member's portions, yet send the personal writes.
   const sheet = sheetsOf(member).portions;
-  const content = [body.ymd, body.meal_index, body.item_index, body.food_id, body.old_grams, newGrams];
-  const shownGrams = () =>
-    locateMeal(sheet, body)?.meal.items.find((item) => item.foodId === body.food_id)?.grams ?? null;
+  const { ymd: day, week_index, day_index, meal_index, item_index, food_id, old_grams } = body;
+  const content = [day ?? [week_index, day_index], meal_index, item_index, food_id, old_grams, newGrams];
+  const shownGrams = () => {
+    const found = locateMeal(sheet, body);
+    const items = found ? foodsAt(activeFamilyOf(member), found) : [];
+    return items.find(({ foodId }) => foodId === food_id)?.grams ?? null;
+  };
   return onceWhileShown(member, body.request_id, content, shownGrams, () => {
     edit(sheet);
     if (sheet.stream !== 'personal_plan') raisePersonalRevision(member);
@@ -51,7 +55,10 @@ const editGrams = route(
 );
 
 /** The shopping list sends the weight as text. */
-const itemRemoval = itemEdit.extend({ weight_kg: z.union([z.number(), text]).optional() });
+const itemRemoval = itemEdit.extend({
+  weight_kg: z.union([z.number(), text]).optional(),
+  ymd: ymd.nullable(),
+});
 
 const remove = route('POST /plan/meal-item/remove/apply', { body: itemRemoval }, ({ member, body }) => {
   const family = activeFamilyOf(member);

@@ -1,7 +1,7 @@
 import { addDays } from '@/lib/localDay';
 import { applyBodyFor, eatMeals, offerPatches } from '@testing/planOffers';
 import { startService, type TestService } from '@testing/startService';
-import { familyOf } from '../world/family/family';
+import { familyOf, membershipOf } from '../world/family/family';
 import type { Slot } from '../world/foodLog';
 import { allFoods } from '../world/foods/foods';
 import type { PatchPayload } from '../world/offers/patchPayload';
@@ -238,6 +238,60 @@ describe('a week from stock', () => {
       new_revision: preview.base_revision + 1,
     });
   });
+});
+
+test("a member's replacement changes their own portion alone; the head may still remove the shared food", async () => {
+  const foodsAtLunch = async () =>
+    (await readWeek(service)).week_plan[2]?.meals[1]?.member_portions.map(({ items }) =>
+      items.map((item) => item.food_id),
+    );
+  const shared = (await readWeek(service)).week_plan[2]?.meals[1]?.items[0]?.food_id ?? '';
+  const [headsFoods, partnersFoods] = (await foodsAtLunch()) ?? [];
+  expect([headsFoods, partnersFoods]).toEqual([
+    expect.arrayContaining([shared]),
+    expect.arrayContaining([shared]),
+  ]);
+  const member = service.member('family');
+  const revisions = () => [
+    member.personalRevision,
+    membershipOf(familyOf(member), member).projectionRevision,
+  ];
+  const [personal = 0, projection = 0] = revisions();
+  const replace = () =>
+    service.call('family', 'POST /nutrition/replace-food', {
+      request_id: 'food_replace:2:lunch',
+      plan_id: null,
+      week_key: WEEK.week_key,
+      day_index: 2,
+      meal_id: 'lunch',
+      old_food_id: shared,
+      new_food_id: 'sweet_potato_baked',
+      old_grams: 150,
+      reason: 'user_selected_replacement',
+    });
+
+  const { body } = await replace();
+  expect((await replace()).body).toEqual(body);
+  expect(revisions()).toEqual([personal + 1, projection + 1]);
+  const swapped = headsFoods?.map((id) => (id === shared ? 'sweet_potato_baked' : id));
+  expect(await foodsAtLunch()).toEqual([swapped, partnersFoods]);
+
+  const removal = await service.call('family', 'POST /plan/meal-item/remove/apply', {
+    user_id: 'usr_family',
+    request_id: 'meal_item_remove',
+    plan_id: null,
+    week_index: 2,
+    ymd: null,
+    day_index: 2,
+    meal_index: 1,
+    meal_slot: 'lunch',
+    item_index: 0,
+    food_id: shared,
+    old_grams: 150,
+    rebalance_other_unconfirmed_meals: true,
+  });
+  expect(outcomeOf(removal)).toBe('200');
+  expect(await foodsAtLunch()).toEqual([swapped, partnersFoods?.filter((id) => id !== shared)]);
 });
 
 test('in a family a personal item edit reaches the portion, and only the head removes shared food', async () => {

@@ -94,6 +94,7 @@ export function replaceOwnFood(family: Family, member: Member, target: Replaceme
   );
   if (!old) throw notInPlan();
   const food = formLike(foodById(old.foodId), newFood);
+  if (food.id === old.foodId) return;
   const marks = restrictionMarks(member.userId, foodById(blockedIdOf(old)), food);
   const changed = withPortion(meal, member, { items: swapItem(items, old, food, marks) });
   saveFamilyMeals(family, 'family_member_projection', member, [{ place, meal: changed }]);

@@ -5,7 +5,8 @@ import { isOwnFood, itemIndexOf } from '../family/familyMeal';
 import { removeFamilyFood } from '../family/familyRemovals';
 import { familyMealAt } from '../family/familyWeeks';
 import type { Meal, MealItem } from '../plan/meal';
-import { planDateOf, planToday } from '../plan/planCalendar';
+import { dayAt, planDateOf, planToday } from '../plan/planCalendar';
+import type { PlacedMeal } from '../plan/placedMeals';
 import type { MealChange, MealPlace } from '../plan/planWeeks';
 import { dayBalance, refitDay } from './dayBalance';
 import { mealOn, type MealSheet } from './mealSheet';
@@ -13,7 +14,10 @@ import { isDish } from './offer';
 
 /** One item of a planned meal, as a phone names it. */
 export interface ItemAddress {
-  ymd: LocalDay;
+  /** Some screens know only the index of the day. */
+  ymd: LocalDay | null;
+  week_index: number;
+  day_index: number;
   meal_index: number;
   item_index: number;
   food_id: string;
@@ -27,10 +31,17 @@ const GRAMS_TOLERANCE = 0.5;
 const conflict = (code: string) => refusal(409, code);
 
 export function locateMeal(sheet: MealSheet, address: ItemAddress) {
-  const date = planDateOf(sheet.calendar, address.ymd);
+  const date = address.ymd
+    ? planDateOf(sheet.calendar, address.ymd)
+    : { weekIndex: address.week_index, dayIndex: address.day_index };
   const place = date && { ...date, mealIndex: address.meal_index };
   const meal = place && mealOn(sheet, place);
-  return meal ? { place, meal } : null;
+  return meal ? { place, meal, isEaten: sheet.isEaten(dayAt(sheet.calendar, place), meal) } : null;
+}
+
+/** All that the address may mean: the member's own helpings and, in a family, what is cooked for all. */
+export function foodsAt(family: Family | undefined, { place, meal }: PlacedMeal): readonly MealItem[] {
+  return family ? [...meal.items, ...familyMealAt(family, place).shared.items] : meal.items;
 }
 
 const hasOtherGrams = (item: MealItem, { old_grams: grams }: ItemAddress) =>
@@ -61,13 +72,13 @@ function write(sheet: MealSheet, address: ItemAddress, place: MealPlace, items: 
 export function setItemGrams(sheet: MealSheet, address: ItemAddress, grams: number) {
   const found = locateMeal(sheet, address);
   if (!found) throw conflict('grams_edit_item_changed');
-  const { place, meal } = found;
+  const { place, meal, isEaten } = found;
   // In a family the index may be that of the shared meal, which a member's stand-ins have shifted.
   const item =
     sheet.stream === 'personal_plan'
       ? meal.items[address.item_index]
       : meal.items.find(({ foodId }) => foodId === address.food_id);
-  if (sheet.isEaten(address.ymd, meal)) throw conflict('meal_already_confirmed');
+  if (isEaten) throw conflict('meal_already_confirmed');
   if (isDish(meal)) throw conflict('active_plan_patch_for_meal_exists');
   if (item?.foodId !== address.food_id) throw conflict('grams_edit_item_changed');
   if (hasOtherGrams(item, address)) throw conflict('grams_edit_item_grams_changed');
@@ -84,9 +95,9 @@ export function removeItem(sheet: MealSheet, address: ItemAddress) {
   const found = locateMeal(sheet, address);
   const item = found?.meal.items[address.item_index];
   if (!found || !item) throw conflict('remove_item_not_found');
-  const { place, meal } = found;
+  const { place, meal, isEaten } = found;
   if (place.weekIndex < planToday(sheet.calendar).weekIndex) throw conflict('remove_week_phase_not_editable');
-  if (sheet.isEaten(address.ymd, meal)) throw conflict('meal_already_confirmed');
+  if (isEaten) throw conflict('meal_already_confirmed');
   if (item.foodId !== address.food_id) throw conflict('remove_item_changed');
   if (isDish(meal)) throw conflict('remove_recipe_item_requires_recipe_flow');
   // A product leaves the week call by call, and each names the grams that stood there before the first.
@@ -102,10 +113,13 @@ export function removeItem(sheet: MealSheet, address: ItemAddress) {
   );
 }
 
-/** A member's own food leaves their portion; shared food leaves everybody's, and only at the head's word. */
+/**
+ * A member's own food leaves their portion; shared food leaves everybody's, and only at the head's word, who may
+ * eat something else in its place.
+ */
 export function removeFamilyItem(family: Family, sheet: MealSheet, address: ItemAddress) {
   const found = locateMeal(sheet, address);
-  const item = found?.meal.items.find(({ foodId }) => foodId === address.food_id);
+  const item = found && foodsAt(family, found).find(({ foodId }) => foodId === address.food_id);
   if (!found || !item) throw conflict('remove_item_not_found');
   const meal = familyMealAt(family, found.place);
   const isOwn = isOwnFood(meal, item);

@@ -5,7 +5,7 @@ import { dietAllows } from '../foods/diet';
 import type { Food, Macros } from '../foods/food';
 import { foodById } from '../foods/foods';
 import type { Member } from '../member';
-import { itemsWithReplacement, type PlacedMeal } from '../plan/foodReplacements';
+import { itemsWithReplacement, type PlacedMeal } from '../plan/placedMeals';
 import { mealFingerprint, type Meal, type MealItem } from '../plan/meal';
 import { itemPayload } from '../plan/mealPayload';
 import { dayAt, weekKeyOf, type PlanDate } from '../plan/planCalendar';

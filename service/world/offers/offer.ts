@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import type { LocalDay } from '@/lib/localDay';
 import { memberPart } from '../member';
-import type { PlacedMeal } from '../plan/foodReplacements';
+import type { PlacedMeal } from '../plan/placedMeals';
 import type { Marks, Meal } from '../plan/meal';
 import { dayAt } from '../plan/planCalendar';
 import type { MacroAudit } from './dayBalance';

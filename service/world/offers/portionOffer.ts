@@ -1,5 +1,5 @@
 import { MACRO_KEYS } from '../foods/food';
-import type { PlacedMeal } from '../plan/foodReplacements';
+import type { PlacedMeal } from '../plan/placedMeals';
 import { macroAudit, missOf, refitDay, type DayBalance } from './dayBalance';
 import type { MealSheet } from './mealSheet';
 import { isDish, makeOffer, type Offer } from './offer';

@@ -4,7 +4,7 @@ import { isSameMeal, type Slot } from '../foodLog';
 import { weighable } from '../foods/food';
 import { foodById } from '../foods/foods';
 import { memberPart } from '../member';
-import type { PlacedMeal } from '../plan/foodReplacements';
+import type { PlacedMeal } from '../plan/placedMeals';
 import type { Meal, MealItem } from '../plan/meal';
 import { planDateOf } from '../plan/planCalendar';
 import { dayBalance, macroAudit } from './dayBalance';

@@ -2,7 +2,7 @@ import { dietOf } from '../family/familyMeal';
 import type { Food } from '../foods/food';
 import { foodById, purchaseOf } from '../foods/foods';
 import { formLike, substituteGrams, substitutesFor } from '../foods/substitutes';
-import type { PlacedMeal } from '../plan/foodReplacements';
+import type { PlacedMeal } from '../plan/placedMeals';
 import type { MealItem } from '../plan/meal';
 import type { MealSheet, Swap } from './mealSheet';
 import { isDish, type Proposal } from './offer';

@@ -3,7 +3,7 @@ import { isOwnFood, itemIndexOf, portionOf } from '../family/familyMeal';
 import { familySwitchesOf } from '../family/familySwitches';
 import { placedFamilyMeals } from '../family/familyWeeks';
 import type { Member } from '../member';
-import { placedMeals } from '../plan/foodReplacements';
+import { placedMeals } from '../plan/placedMeals';
 import { weekKeyOf } from '../plan/planCalendar';
 import { shoppingWeekPayload, sourcePayload, type ShoppingBasis } from './shoppingWeek';
 import { familyStock, personalStock } from './stock';
