@@ -53,11 +53,11 @@ function partsOf(key: string) {
 /** The draft and what was written for earlier revisions of the same thing. */
 export async function forgetDraft(key: string): Promise<void> {
   const { place, object, revision } = partsOf(key);
-  const keys = (await keyValueStore.keys()).filter((stored) => {
+  const earlier = (await keyValueStore.keys()).filter((stored) => {
     const other = partsOf(stored);
-    return other.place === place && other.object === object && other.revision <= revision;
+    return other.place === place && other.object === object && other.revision < revision;
   });
-  await keyValueStore.removeMany(keys);
+  await keyValueStore.removeMany([key, ...earlier]);
 }
 
 export interface EarlierDraft {
