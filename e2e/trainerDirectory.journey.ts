@@ -7,6 +7,7 @@ import { expect, test } from './support/journey';
 
 const PHOTO = join(__dirname, '../assets/brand/icon.png');
 const CONNECT = 'POST /coaching';
+const ASK = 'POST /coaching/directory/inquiries';
 const MEDIA = 'POST /coaching/directory/media';
 
 /** The list shows the beginning of a trainer's own words. */
@@ -47,8 +48,11 @@ test('a member finds a trainer, asks, and is coached with the access they chose'
   await app.toForeground();
   await expect(field(page, 'Цель и пожелания')).toHaveValue('Хочу сильную спину');
   await box(page, 'Принимаю условия и разрешаю передать мой контакт этому тренеру.').tap();
-  await checkScreen(page, { inSight: [button(page, 'Отправить запрос')] });
+  service.fault(ASK, { lose: 'answer' });
   await button(page, 'Отправить запрос').tap();
+  const earlier = button(page, 'Проверить предыдущий запрос').last();
+  await checkScreen(page, { inSight: [button(page, 'Отправить запрос'), earlier] });
+  await earlier.tap();
   await expect(page.getByText('Ожидает ответа', { exact: true })).toBeVisible();
 
   const { reply_code: code } = await service.control('POST /__control/coaching/inquiry', {

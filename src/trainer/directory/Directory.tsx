@@ -60,6 +60,7 @@ export function Directory({ owner, isActive, onCheck, accessMessage, opensInbox,
   const { shown, onClosed } = useClosingPanel(panel);
   const isCheckNoticed = useLasting(!isActive, UNNOTICED_MS);
 
+  useEffect(() => directory.watch(), [directory]);
   useEffect(() => {
     directory.load();
     return appState.onConnectionBack(() => directory.get().list ?? directory.load());
@@ -86,12 +87,13 @@ export function Directory({ owner, isActive, onCheck, accessMessage, opensInbox,
       >
         <View style={styles.page}>
           <View aria-hidden={!isActive} style={[styles.page, !isActive && styles.hidden]}>
+            {shown && <EarlierRequest directory={directory} panel={shown} />}
             {shown && (
               <PanelContent
                 owner={owner}
                 directory={directory}
                 panel={shown}
-                isInboxActive={isActive && panel === 'inbox'}
+                isInboxActive={isActive && panel === 'inbox' && !state.isChecking}
                 inquiry={inquiry}
                 onConnected={onCheck}
               />
@@ -112,7 +114,7 @@ export function Directory({ owner, isActive, onCheck, accessMessage, opensInbox,
 }
 
 function TrainerList({ owner, directory }: { owner: string; directory: DirectoryStore }) {
-  const { mine, list, filter, busy, opening, message, hasPending } = useSyncExternalStore(
+  const { mine, list, filter, busy, opening, message, pending } = useSyncExternalStore(
     directory.subscribe,
     directory.get,
   );
@@ -137,9 +139,7 @@ function TrainerList({ owner, directory }: { owner: string; directory: Directory
           Тренерский раздел ограничен. Приложение и ваш пай остаются доступны. Свои публикации можно убрать.
         </AppText>
       )}
-      {hasPending && (
-        <EditorAction label="Проверить предыдущий запрос" disabled={busy} onPress={directory.replay} />
-      )}
+      {pending && <EditorAction label={CHECK_EARLIER} disabled={busy} onPress={directory.replay} />}
       {mine && <OwnActions mine={mine} directory={directory} />}
       {!isBlocked && <DirectoryFilters filter={filter} onChange={directory.applyFilter} />}
       {!list && busy && <Loading text="Загружаем тренеров" />}
@@ -195,6 +195,27 @@ function Opening() {
   );
 }
 
+const CHECK_EARLIER = 'Проверить предыдущий запрос';
+
+interface EarlierRequestProps {
+  directory: DirectoryStore;
+  panel: DirectoryPanel;
+}
+
+/** Until it is settled, no other change can be sent: the way out stands over the form that was refused. */
+function EarlierRequest({ directory, panel }: EarlierRequestProps) {
+  const { pending, busy, isChecking, message } = useSyncExternalStore(directory.subscribe, directory.get);
+  const sends = panel === 'request' || panel === 'success' || panel === 'inbox' || panel === 'profile';
+  // A card that waits is checked by its own form.
+  if (!pending || !sends || (panel === 'profile' && pending === '/profile')) return null;
+  return (
+    <View style={styles.earlier}>
+      {!!message && <Notice kind="warning" text={message} />}
+      <EditorAction label={CHECK_EARLIER} busy={isChecking} disabled={busy} onPress={directory.replay} />
+    </View>
+  );
+}
+
 interface PanelContentProps {
   owner: string;
   directory: DirectoryStore;
@@ -235,7 +256,7 @@ function PanelContent({
           <DirectoryProfileForm
             owner={owner}
             mine={mine}
-            onSaved={(change) => directory.finish(null, change)}
+            onSaved={(change) => directory.finish(panel, null, change)}
             onInbox={() => directory.open('inbox')}
           />
         )
@@ -248,7 +269,7 @@ function PanelContent({
             owner={owner}
             mine={mine}
             success={success}
-            onSaved={(change) => directory.finish(null, change)}
+            onSaved={(change) => directory.finish(panel, null, change)}
           />
         )
       );
@@ -259,7 +280,7 @@ function PanelContent({
             owner={owner}
             trainerId={trainer.profile.trainer_id}
             terms={trainer.terms}
-            onSaved={() => directory.finish('inbox')}
+            onSaved={() => directory.finish(panel, 'inbox')}
           />
         )
       );
@@ -292,6 +313,7 @@ const styles = StyleSheet.create({
     gap: space.lg,
     padding: space.xl,
   },
+  earlier: { gap: space.sm, paddingHorizontal: space.lg, paddingVertical: space.sm },
   opening: { flexDirection: 'row', alignItems: 'center', gap: space.md },
   words: { flex: 1, gap: space.xxs },
   terms: { lineHeight: 24 },

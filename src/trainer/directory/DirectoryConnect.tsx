@@ -70,7 +70,7 @@ export function DirectoryConnect({ owner, trainerId, initialCode = '', onSaved }
       )}
       {!isOpen && !!message && <Message>{message}</Message>}
       <EditorAction
-        label={pending ? 'Проверить подключение ↗' : 'Выбрать доступ и подключиться ↗'}
+        label={pending ? 'Проверить подключение\u00A0↗' : 'Выбрать доступ и подключиться\u00A0↗'}
         onPress={() => setOpen(true)}
       />
       <Sheet

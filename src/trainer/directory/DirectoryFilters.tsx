@@ -74,10 +74,10 @@ export function DirectoryFilters({ filter, onChange }: DirectoryFiltersProps) {
           selected={[...(minRating ? ['rated' as const] : []), ...(withReviews ? ['reviewed' as const] : [])]}
           onPress={toggle}
         />
-        {(narrows(filter) || sort !== 'rating') && (
-          <Button variant="quiet" compact label="Сбросить фильтры" onPress={reset} />
-        )}
       </Strip>
+      {(narrows(filter) || sort !== 'rating') && (
+        <Button variant="quiet" compact label="Сбросить фильтры" onPress={reset} style={styles.reset} />
+      )}
     </View>
   );
 }
@@ -88,4 +88,6 @@ const styles = StyleSheet.create({
   stacked: { flexDirection: 'column' },
   field: { flex: 1 },
   order: { gap: space.xs },
+  // Its words begin where the filters do.
+  reset: { alignSelf: 'flex-start', marginHorizontal: -space.lg, marginVertical: -space.xs },
 });

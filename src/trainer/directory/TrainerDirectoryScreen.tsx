@@ -4,6 +4,7 @@ import { useCoachingMode } from '@/coaching/mode/useCoachingMode';
 import { addressId, addressText } from '@/lib/addressValues';
 import { AppText } from '@/ui/AppText';
 import { goBack } from '@/ui/goBack';
+import { Notice } from '@/ui/Notice';
 import { Screen } from '@/ui/Screen';
 import { useLasting } from '@/ui/useLasting';
 import { Directory, UNNOTICED_MS } from './Directory';
@@ -39,9 +40,13 @@ export function TrainerDirectoryScreen({ inbox, inquiry }: TrainerDirectoryScree
           <Screen title="Рейтинг тренеров" onBack={() => goBack('/(tabs)')}>
             {(isNoticed || !!message) && (
               <>
-                <AppText tone="soft" aria-live="polite">
-                  {message || 'Проверяем доступ…'}
-                </AppText>
+                {message ? (
+                  <Notice kind="warning" text={message} />
+                ) : (
+                  <AppText tone="soft" aria-live="polite">
+                    Проверяем доступ…
+                  </AppText>
+                )}
                 <EditorAction label="Проверить доступ" onPress={check} />
               </>
             )}

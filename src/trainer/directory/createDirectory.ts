@@ -11,7 +11,13 @@ import {
   EMPTY_PAGE,
   withPublished,
 } from './directoryRecords';
-import { type ConfirmedChange, mutateDirectory, pendingDirectory } from './mutateDirectory';
+import {
+  type ConfirmedChange,
+  type DirectoryPath,
+  mutateDirectory,
+  pendingDirectory,
+  subscribeToAttempts,
+} from './mutateDirectory';
 
 export type DirectoryPanel = 'trainer' | 'profile' | 'success' | 'request' | 'inbox' | 'terms';
 
@@ -29,9 +35,18 @@ export interface DirectoryState {
   /** The trainer whose page is on its way, else empty. */
   opening: string;
   message: string;
-  /** A change waits to be sent again. */
-  hasPending: boolean;
+  /** What kind of change waits to be sent again. */
+  pending: DirectoryPath | null;
+  /** It is being sent again. */
+  isChecking: boolean;
 }
+
+/** Where a change is made, and done with once the service has it. */
+const FORMS: Partial<Record<DirectoryPath, DirectoryPanel>> = {
+  '/profile': 'profile',
+  '/success': 'success',
+  '/inquiries': 'request',
+};
 
 /** The directory as one member sees it, and what they have opened in it. */
 export function createDirectory(owner: string, panel: DirectoryPanel | null = null) {
@@ -45,7 +60,8 @@ export function createDirectory(owner: string, panel: DirectoryPanel | null = nu
     busy: false,
     opening: '',
     message: '',
-    hasPending: false,
+    pending: null,
+    isChecking: false,
   });
   /** Of the list and of a trainer's page. */
   const loads = createNewestRun();
@@ -69,19 +85,28 @@ export function createDirectory(owner: string, panel: DirectoryPanel | null = nu
       if (!isCurrent()) return;
       store.patch({ mine });
       const list = mine.blocked ? EMPTY_PAGE : await directoryClient.trainers(owner, filter, offset);
-      const hasPending = (await pendingDirectory(owner)) !== null;
-      if (isCurrent()) store.patch({ list, hasPending });
+      const waiting = await pendingDirectory(owner);
+      if (isCurrent()) store.patch({ list, pending: waiting?.path ?? null });
     }, 'Не удалось загрузить рейтинг.');
 
-  const openTrainer = (trainerId: string, offset = 0) =>
-    latest(
+  /** A late answer takes nobody away from what they have opened since. */
+  function moveOn(from: DirectoryPanel | null, next: DirectoryPanel | null) {
+    if (store.get().panel === from) store.patch({ panel: next });
+  }
+
+  function openTrainer(trainerId: string, offset = 0) {
+    const from = store.get().panel;
+    return latest(
       async (isCurrent) => {
         const trainer = await directoryClient.trainer(owner, trainerId, offset);
-        if (isCurrent()) store.patch({ trainer, panel: 'trainer' });
+        if (!isCurrent()) return;
+        store.patch({ trainer });
+        moveOn(from, 'trainer');
       },
       'Карточка недоступна.',
       trainerId,
     );
+  }
 
   function applyFilter(filter: DirectoryFilter) {
     store.patch({ filter, list: null });
@@ -90,7 +115,7 @@ export function createDirectory(owner: string, panel: DirectoryPanel | null = nu
 
   const readSlot = () =>
     pendingDirectory(owner).then(
-      (waiting) => store.patch({ hasPending: waiting !== null }),
+      (waiting) => store.patch({ pending: waiting?.path ?? null }),
       () => {},
     );
 
@@ -102,17 +127,19 @@ export function createDirectory(owner: string, panel: DirectoryPanel | null = nu
 
   async function replay() {
     if (store.get().busy) return;
-    store.patch({ busy: true, message: '' });
+    const from = store.get().panel;
+    store.patch({ busy: true, isChecking: true, message: '' });
     try {
       const change = await mutateDirectory(owner);
       showConfirmed(change);
-      store.patch({ panel: change.command.path === '/inquiries' ? 'inbox' : null });
+      const { path } = change.command;
+      if (from === null || from === FORMS[path]) moveOn(from, path === '/inquiries' ? 'inbox' : null);
+      store.patch({ isChecking: false });
       await load();
     } catch (error) {
       store.patch({ message: failureText(error, 'Результат не подтверждён.') });
-      await readSlot();
     } finally {
-      store.patch({ busy: false });
+      store.patch({ busy: false, isChecking: false });
     }
   }
 
@@ -131,6 +158,8 @@ export function createDirectory(owner: string, panel: DirectoryPanel | null = nu
   return {
     get: store.get,
     subscribe: store.subscribe,
+    /** For as long as the screen exists. */
+    watch: () => subscribeToAttempts(() => void readSlot()),
     load: (offset?: number) => void load(offset),
     openTrainer: (trainerId: string, offset?: number) => void openTrainer(trainerId, offset),
     applyFilter,
@@ -138,10 +167,10 @@ export function createDirectory(owner: string, panel: DirectoryPanel | null = nu
     open,
     openSuccess: (success: DirectorySuccess | null) => store.patch({ success, panel: 'success' }),
     close,
-    /** After a change of the member's own. */
-    finish(next: DirectoryPanel | null, change?: ConfirmedChange) {
+    /** After a change that was made in the panel. */
+    finish(from: DirectoryPanel, next: DirectoryPanel | null, change?: ConfirmedChange) {
       if (change) showConfirmed(change);
-      store.patch({ panel: next });
+      moveOn(from, next);
       void load();
     },
     setPendingCount,

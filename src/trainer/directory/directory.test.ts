@@ -94,16 +94,28 @@ test("a card's publication waits for its member, and leaves no draft wherever it
   const directory = createDirectory(owner);
   directory.load();
   await pass();
-  expect(directory.get()).toMatchObject({ hasPending: true, busy: false });
+  expect(directory.get()).toMatchObject({ pending: '/profile', busy: false });
   directory.replay();
   await pass();
-  expect(directory.get()).toMatchObject({ hasPending: false, mine: { profile: { bio: 'Новый подход' } } });
+  expect(directory.get()).toMatchObject({ pending: null, mine: { profile: { bio: 'Новый подход' } } });
   expect(new Set(idsOf(PUBLISH)).size).toBe(1);
 
   const reopened = createProfileForm(owner, { ...mine, profile: null });
   reopened.open();
   await pass();
   expect(reopened.get().card.bio).toBe('');
+});
+
+test("a trainer's page that comes late takes nobody away from what they have opened since", async () => {
+  const { user_id: owner } = await signIn(service, 'solo');
+  const directory = createDirectory(owner);
+  const page = service.hold('GET /coaching/directory/trainer/usr_trainer2');
+  directory.openTrainer('usr_trainer2');
+  await page.arrived;
+  directory.open('inbox');
+  page.release();
+  await pass();
+  expect(directory.get()).toMatchObject({ panel: 'inbox', busy: false });
 });
 
 test('a stored draft that is too long counts as none', async () => {

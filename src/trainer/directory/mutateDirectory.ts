@@ -1,5 +1,6 @@
 import { createCommandSlot } from '@/coaching/commands/createCommandSlot';
 import { forgetForm } from '@/coaching/commands/keptForms';
+import { createStore } from '@/lib/createStore';
 import { errorFields, log } from '@/lib/log';
 import { readRecord, readTextFields } from '@/lib/read';
 import { directoryDrafts } from './directoryDraftStore';
@@ -77,6 +78,10 @@ function nothingWaits(): never {
 
 export const pendingDirectory = (owner: string) => directorySlot.pending(owner);
 
+const attempts = createStore(0);
+/** Tells when an attempt to send a change is over, which may have left it waiting. */
+export const subscribeToAttempts = attempts.subscribe;
+
 /** Sends a change once, however often it is tried. Without one, sends what waits. */
 export async function mutateDirectory(
   owner: string,
@@ -84,6 +89,10 @@ export async function mutateDirectory(
   body?: DirectoryChange,
 ): Promise<ConfirmedChange> {
   const given = path && body ? { path, body } : async () => nothingWaits();
-  const { command, reply } = await directorySlot.deliver(owner, given);
-  return { ...reply, command };
+  try {
+    const { command, reply } = await directorySlot.deliver(owner, given);
+    return { ...reply, command };
+  } finally {
+    attempts.set(attempts.get() + 1);
+  }
 }
