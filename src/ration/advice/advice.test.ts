@@ -15,7 +15,15 @@ function hint({ goal = '', ate = 'гречка с курицей', quota, ...eat
   const totals = { ...targets, ...eaten };
   const remaining = macrosBy((name) => Math.max(0, targets[name] - totals[name]));
   const over = macrosBy((name) => Math.max(0, totals[name] - targets[name]));
-  const day = { meals: [], confirmedItems: [{ name: ate }], totals, targets, remaining, over };
+  const day = {
+    meals: [],
+    confirmedItems: [{ name: ate }],
+    totals,
+    exactTotals: totals,
+    targets,
+    remaining,
+    over,
+  };
   const quotas = deriveSupplyQuotaState([{ status: 'active', program_id: quota }]);
   return hintFor('2025-03-10', day, { goal: { goal }, dietary: { lactoseFree } }, quotas);
 }
