@@ -29,7 +29,13 @@ const suggestDish = route('POST /nutrition/recipes/suggest-for-meal', { body: ad
     }))
     .sort((a, b) => b.shared.length - a.shared.length);
   if (!best || best.shared.length < 2) {
-    return { advice: { compatibility: { status: 'cook_separately', score: 0 }, selected_candidate: null } };
+    return {
+      advice: {
+        compatibility: { status: 'cook_separately', score: 0 },
+        selected_candidate: null,
+        next_action: 'show_separate_cooking_advice',
+      },
+    };
   }
 
   const { recipe, shared } = best;
