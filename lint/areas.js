@@ -4,6 +4,7 @@ module.exports = {
   buildsOn: {
     checkout: ['supply'],
     coaching: ['progress', 'ration'],
+    dayPanels: ['plan'],
     memberPages: ['coaching', 'supply'],
     plan: ['coaching'],
     profile: ['membership'],
@@ -29,6 +30,7 @@ module.exports = {
       'transport',
     ],
     membership: ['application/MembershipApplicationSection.tsx'],
+    plan: ['food/foodNames.ts', 'itemMacros.ts'],
     progress: [
       'panels/FigureTile.tsx',
       'panels/pieces.tsx',

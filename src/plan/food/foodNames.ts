@@ -14,7 +14,8 @@ const COOKING_STATES = [
 
 const comparable = (text: string) => text.toLowerCase().replaceAll('ё', 'е');
 
-function foodVariantLabel(item: unknown): string {
+/** How it is prepared, or "вариант" when nothing says. */
+export function foodVariantLabel(item: unknown): string {
   const food = readRecord(item);
   const raw = readRecord(food.raw);
   const method = firstText(food.method, food.state, raw.method, raw.state).toLowerCase();
@@ -31,7 +32,7 @@ function foodVariantLabel(item: unknown): string {
 }
 
 /** "Гречка · варёный", unless the name says so itself. */
-function foodVisibleName(item: unknown): string {
+export function foodVisibleName(item: unknown): string {
   const { name, title, food_id, id, item_id } = readRecord(item);
   const base = firstText(name, title, food_id, id, item_id, 'Продукт');
   const label = foodVariantLabel(item);
