@@ -30,7 +30,7 @@ module.exports = {
       'transport',
     ],
     membership: ['application/MembershipApplicationSection.tsx'],
-    plan: ['food/foodNames.ts', 'itemMacros.ts'],
+    plan: ['confirmedMeals.ts', 'food', 'itemMacros.ts', 'mealOrder.ts', 'profileParams.ts', 'state'],
     progress: [
       'panels/FigureTile.tsx',
       'panels/pieces.tsx',
