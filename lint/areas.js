@@ -4,7 +4,7 @@ module.exports = {
   buildsOn: {
     checkout: ['supply'],
     coaching: ['progress', 'ration'],
-    dayPanels: ['plan'],
+    dayPanels: ['plan', 'ration'],
     memberPages: ['coaching', 'supply'],
     plan: ['coaching'],
     profile: ['membership'],
@@ -39,7 +39,12 @@ module.exports = {
       'photos/photoAnalysis.ts',
       'photos/pickBodyPhoto.ts',
     ],
-    ration: ['RationBuilderScreen.tsx', 'coachedRationContext.ts'],
+    ration: [
+      'RationBuilderScreen.tsx',
+      'coachedRationContext.ts',
+      'diary/independentWrites.ts',
+      'values/foodValues.ts',
+    ],
     supply: [
       'images/supplyImages.ts',
       'item/openParams.ts',
