@@ -5,6 +5,7 @@ import {
   applyRemainingMealRebalanceToPlan,
 } from '@/lib/planMeals/patchApplyClient';
 import { enqueueRemainingMealRebalanceToPlanMutation } from '@/lib/planMeals/personalPatchMutations';
+import { grantedBaseRevision } from '@/lib/planStore/grantedBaseRevision';
 import { type JsonRecord, readRecord } from '@/lib/read';
 import { alerts } from '@/platform/alerts';
 import type { EditorCore } from '../state/editorCore';
@@ -12,7 +13,7 @@ import { rebalanceOfferReady } from './offerCard';
 import type { Overlays } from './overlays';
 import { offeredMeals, revealMeals } from './patchedMeals';
 import { type ActingMember, personalBody, rebalanceReference } from './patchRequests';
-import { actingMember, grantedBaseRevision, sendAtOnce, showQueued } from './personalRoad';
+import { actingMember, sendAtOnce, showQueued } from './personalRoad';
 
 interface Rebalance {
   contract: unknown;

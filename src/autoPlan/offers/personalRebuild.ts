@@ -2,6 +2,7 @@ import { errorFields, log } from '@/lib/log';
 import { applyInventoryTodayRebuildToPlan } from '@/lib/planMeals/patchApplyClient';
 import { enqueueInventoryTodayRebuildToPlanMutationBatch } from '@/lib/planMeals/personalPatchMutations';
 import { noteConfirmedChange } from '@/lib/planStore/confirmedChanges';
+import { grantedBaseRevision } from '@/lib/planStore/grantedBaseRevision';
 import { type JsonRecord, readRecord } from '@/lib/read';
 import { alerts } from '@/platform/alerts';
 import { carryOn } from '../state/carryOn';
@@ -16,7 +17,7 @@ import {
   rebuildReference,
   weekOf,
 } from './patchRequests';
-import { actingMember, grantedBaseRevision, sendAtOnce, showQueued } from './personalRoad';
+import { actingMember, sendAtOnce, showQueued } from './personalRoad';
 import { reloadLogAndPlan, reloadPlan } from './quietReloads';
 import {
   appliedPatchOf,

@@ -3,8 +3,6 @@ import { num } from '@/lib/autoPlan/figures';
 import type { MutationOperation } from '@/lib/mutationOutbox/operation';
 import type { applyRemainingMealRebalanceToPlan } from '@/lib/planMeals/patchApplyClient';
 import { noteConfirmedChange } from '@/lib/planStore/confirmedChanges';
-import { getPersonalPlanMutationCapability, hydratePlanStore } from '@/lib/planStore/planStore';
-import { personalPlanMutationStoreQuery } from '@/lib/planStore/planStoreQuery';
 import type { JsonRecord } from '@/lib/read';
 import { alerts } from '@/platform/alerts';
 import type { EditorCore } from '../state/editorCore';
@@ -23,13 +21,6 @@ export async function actingMember(
   if (userId && weightKg > 0) return { userId, weightKg };
   alerts.show(title, 'Не хватает пользователя или веса профиля.');
   return null;
-}
-
-/** The revision on which a change may wait in the outbox; null when it has to be sent at once. */
-export async function grantedBaseRevision(userId: string, planner: string): Promise<number | null> {
-  const query = personalPlanMutationStoreQuery(userId);
-  await hydratePlanStore(query);
-  return planner === query.planner ? getPersonalPlanMutationCapability(query).baseRevision : null;
 }
 
 /** Sends a change past the outbox. Remembered plans are dropped, or the next load would bring the old meal back. */
