@@ -52,6 +52,7 @@ test('a member finds a trainer, asks, and is coached with the access they chose'
   await button(page, 'Отправить запрос').tap();
   const earlier = button(page, 'Проверить предыдущий запрос').last();
   await checkScreen(page, { inSight: [button(page, 'Отправить запрос'), earlier] });
+  await expect(field(page, 'Цель и пожелания')).not.toBeEditable();
   await earlier.tap();
   await expect(page.getByText('Ожидает ответа', { exact: true })).toBeVisible();
 
@@ -166,7 +167,7 @@ test("a photo for a trainer's card is never chosen twice, however its sending go
   await expect(button(page, 'Выбрать фото')).toBeEnabled();
 });
 
-test('a trainer renews their card from a draft and answers a request', async ({ app, page }) => {
+test('a trainer renews their card from a draft and answers a request', async ({ app, page, service }) => {
   await app.signInAs('trainer');
   await app.open('/more/trainers');
   await button(page, 'Моя карточка тренера ↗. Ожидают ответа: 2').tap();
@@ -187,6 +188,10 @@ test('a trainer renews their card from a draft and answers a request', async ({ 
   await field(page, 'Условия сопровождения').fill('Начнём с пробной недели.');
   await field(page, 'Контакт @username').fill('@grinev');
   await checkScreen(page, { mayBeShortened: BIO });
+  service.fault('POST /coaching/directory/inquiries/action', { lose: 'answer' });
   await button(page, 'Отправить условия').tap();
+  await expect(field(page, 'Условия сопровождения')).not.toBeEditable();
+  await button(page, 'Проверить предыдущий запрос').last().tap();
+  await expect(page.getByText('Ответ тренера', { exact: true }).first()).toBeVisible();
   await expect(page.getByText('Начнём с пробной недели.')).toBeVisible();
 });

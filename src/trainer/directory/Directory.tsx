@@ -233,7 +233,10 @@ function PanelContent({
   inquiry,
   onConnected,
 }: PanelContentProps): ReactNode {
-  const { mine, trainer, success, busy, message } = useSyncExternalStore(directory.subscribe, directory.get);
+  const { mine, trainer, success, busy, message, pending } = useSyncExternalStore(
+    directory.subscribe,
+    directory.get,
+  );
   switch (panel) {
     case 'trainer':
       return (
@@ -269,6 +272,7 @@ function PanelContent({
             owner={owner}
             mine={mine}
             success={success}
+            isWaiting={pending === '/success'}
             onSaved={(change) => directory.finish(panel, null, change)}
           />
         )
@@ -280,6 +284,7 @@ function PanelContent({
             owner={owner}
             trainerId={trainer.profile.trainer_id}
             terms={trainer.terms}
+            isWaiting={pending === '/inquiries'}
             onSaved={() => directory.finish(panel, 'inbox')}
           />
         )
@@ -289,6 +294,7 @@ function PanelContent({
         <DirectoryInbox
           owner={owner}
           active={isInboxActive}
+          isWaiting={pending === '/inquiries/action'}
           selected={inquiry}
           onCount={directory.setPendingCount}
         />

@@ -17,12 +17,20 @@ interface DirectoryInboxProps {
   onCount?: (count: number) => void;
   /** Off while nobody looks at it. */
   active?: boolean;
+  /** A change of a request waits to be sent again. */
+  isWaiting?: boolean;
   /** Stands first. */
   selected?: string;
 }
 
 /** The requests that the member has sent to trainers, and those sent to them as a trainer. */
-export function DirectoryInbox({ owner, onCount, active = true, selected }: DirectoryInboxProps) {
+export function DirectoryInbox({
+  owner,
+  onCount,
+  active = true,
+  isWaiting = false,
+  selected,
+}: DirectoryInboxProps) {
   const [offset, setOffset] = useState(0);
   const { busy, message, send } = useDirectorySend(owner, 'Запрос не подтверждён.');
   const { page, error, refresh } = useInquiryFeed(owner, offset, active && !busy);
@@ -65,6 +73,7 @@ export function DirectoryInbox({ owner, onCount, active = true, selected }: Dire
           owner={owner}
           inquiry={inquiry}
           busy={busy}
+          isWaiting={isWaiting}
           onAct={(action, reply) => act(inquiry, action, reply)}
         />
       ))}

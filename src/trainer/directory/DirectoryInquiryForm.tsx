@@ -16,6 +16,8 @@ interface DirectoryInquiryFormProps {
   owner: string;
   trainerId: string;
   terms: string;
+  /** An inquiry has got no answer: what it says can't be changed any more. */
+  isWaiting: boolean;
   onSaved: () => void;
 }
 
@@ -29,10 +31,17 @@ const EMPTY: Inquiry = { channel: 'telegram', contact: '', message: '' };
 const CONTACTS = { telegram: 'Telegram: @username', whatsapp: 'WhatsApp: +79991234567' };
 
 /** With it a member asks a trainer to coach them. */
-export function DirectoryInquiryForm({ owner, trainerId, terms, onSaved }: DirectoryInquiryFormProps) {
+export function DirectoryInquiryForm({
+  owner,
+  trainerId,
+  terms,
+  isWaiting,
+  onSaved,
+}: DirectoryInquiryFormProps) {
   const { form, change } = useKeptForm(directoryForm(owner, '/inquiries', trainerId, 0), EMPTY);
   const [isAccepted, setAccepted] = useState(false);
   const { busy, message, send } = useDirectorySend(owner, 'Не удалось отправить.');
+  const isLocked = busy || isWaiting;
 
   async function ask() {
     const isSent = await send('/inquiries', {
@@ -69,12 +78,19 @@ export function DirectoryInquiryForm({ owner, trainerId, terms, onSaved }: Direc
       <AppText variant="small" tone="muted">
         Передадим контакт выбранному тренеру. Условия и стоимость вы согласуете лично.
       </AppText>
-      <ContactFields channel={form.channel} contact={form.contact} labels={CONTACTS} onChange={change} />
+      <ContactFields
+        channel={form.channel}
+        contact={form.contact}
+        labels={CONTACTS}
+        disabled={isLocked}
+        onChange={change}
+      />
       <EditorInput
         multiline
         label="Цель и пожелания"
         maxLength={1500}
         value={form.message}
+        disabled={isLocked}
         onChange={(text) => change({ message: text })}
       />
       <AppText variant="small" tone="muted">

@@ -21,6 +21,8 @@ interface DirectoryReplyProps {
   /** Of the inquiry that is answered. */
   place: FormPlace;
   busy: boolean;
+  /** An answer to a request has got no answer itself: it can't be changed any more. */
+  isWaiting: boolean;
   onSend: (reply: InquiryReply) => void;
 }
 
@@ -34,16 +36,17 @@ const NEW: InquiryReply & { isOpen: boolean } = {
 const CONTACTS = { telegram: 'Контакт @username', whatsapp: 'Телефон +79991234567' };
 
 /** A trainer's offer to somebody who has asked. */
-export function DirectoryReply({ place, busy, onSend }: DirectoryReplyProps) {
+export function DirectoryReply({ place, busy, isWaiting, onSend }: DirectoryReplyProps) {
   const { form, change } = useKeptForm(place, NEW);
   /** One that was left open must not take the focus when the member comes back. */
   const [isJustOpened, setJustOpened] = useState(false);
   const { isOpen, ...reply } = form;
+  const isLocked = busy || isWaiting;
   if (!isOpen) {
     return (
       <EditorAction
         label="Ответить · условия и код"
-        disabled={busy}
+        disabled={isLocked}
         onPress={() => {
           setJustOpened(true);
           change({ isOpen: true });
@@ -61,20 +64,20 @@ export function DirectoryReply({ place, busy, onSend }: DirectoryReplyProps) {
         label="Условия сопровождения"
         maxLength={1500}
         value={reply.message}
-        disabled={busy}
+        disabled={isLocked}
         onChange={(text) => change({ message: text })}
       />
       <ContactFields
         channel={reply.channel}
         contact={reply.contact}
         labels={CONTACTS}
-        disabled={busy}
+        disabled={isLocked}
         onChange={change}
       />
       <Checkbox
         label="Приложить мой код тренера"
         checked={reply.include_code}
-        disabled={busy}
+        disabled={isLocked}
         onChange={(include_code) => change({ include_code })}
       />
       <AppText variant="small" tone="muted">

@@ -21,6 +21,8 @@ interface DirectorySuccessFormProps {
   mine: DirectoryMine;
   /** Null for a new one. Give the form a key made of it. */
   success: DirectorySuccess | null;
+  /** A result has got no answer: what it says can't be changed any more. */
+  isWaiting: boolean;
   onSaved: (confirmed: ConfirmedChange) => void;
 }
 
@@ -32,11 +34,18 @@ type Story = Pick<
 const NEW: Story = { display_name: '', title: '', story: '', before_photo_id: null, after_photo_id: null };
 
 /** What a member chooses to show of their way with a trainer. */
-export function DirectorySuccessForm({ owner, mine, success, onSaved }: DirectorySuccessFormProps) {
+export function DirectorySuccessForm({
+  owner,
+  mine,
+  success,
+  isWaiting,
+  onSaved,
+}: DirectorySuccessFormProps) {
   const { publication_id = '', revision = 0, trainer_id = mine.trainer_id } = success ?? {};
   const { form, change } = useKeptForm<Story>(successForm(owner, publication_id, revision), success ?? NEW);
   const [isAllowed, setAllowed] = useState(false);
   const { busy, message, send } = useDirectorySend(owner, 'Не удалось сохранить.');
+  const isLocked = busy || isWaiting;
   const largeText = useLargeText();
   const mayPublish =
     isAllowed &&
@@ -88,12 +97,14 @@ export function DirectorySuccessForm({ owner, mine, success, onSaved }: Director
         label="Публичное имя"
         maxLength={60}
         value={form.display_name}
+        disabled={isLocked}
         onChange={(text) => change({ display_name: text })}
       />
       <EditorInput
         label="Что получилось"
         maxLength={100}
         value={form.title}
+        disabled={isLocked}
         onChange={(text) => change({ title: text })}
       />
       <EditorInput
@@ -101,6 +112,7 @@ export function DirectorySuccessForm({ owner, mine, success, onSaved }: Director
         label="Ваша история и параметры — по желанию"
         maxLength={2000}
         value={form.story}
+        disabled={isLocked}
         onChange={(text) => change({ story: text })}
       />
       <View style={[styles.photos, largeText && styles.stacked]}>
@@ -109,6 +121,7 @@ export function DirectorySuccessForm({ owner, mine, success, onSaved }: Director
             owner={owner}
             label="До"
             id={form.before_photo_id}
+            disabled={isLocked}
             onChange={(id) => change({ before_photo_id: id })}
           />
         </View>
@@ -117,6 +130,7 @@ export function DirectorySuccessForm({ owner, mine, success, onSaved }: Director
             owner={owner}
             label="После"
             id={form.after_photo_id}
+            disabled={isLocked}
             onChange={(id) => change({ after_photo_id: id })}
           />
         </View>

@@ -15,11 +15,13 @@ interface InquiryCardProps {
   owner: string;
   inquiry: DirectoryInquiry;
   busy: boolean;
+  /** A change of a request waits to be sent again. */
+  isWaiting: boolean;
   onAct: (action: InquiryAction, reply?: InquiryReply) => void;
 }
 
 /** One request to a trainer, as its author or that trainer sees it. */
-export function InquiryCard({ owner, inquiry, busy, onAct }: InquiryCardProps) {
+export function InquiryCard({ owner, inquiry, busy, isWaiting, onAct }: InquiryCardProps) {
   const { inquiry_id, revision, author_id, trainer_id, status, message } = inquiry;
   const isTrainer = trainer_id === owner;
   const isPending = status === 'pending';
@@ -57,6 +59,7 @@ export function InquiryCard({ owner, inquiry, busy, onAct }: InquiryCardProps) {
           key={revision}
           place={directoryForm(owner, '/inquiries/action', inquiry_id, revision)}
           busy={busy}
+          isWaiting={isWaiting}
           onSend={(reply) => onAct('accepted', reply)}
         />
       )}
