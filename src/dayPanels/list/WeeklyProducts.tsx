@@ -1,0 +1,152 @@
+import { useMemo, useSyncExternalStore } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { hasActiveNutritionFamilyFromState } from '@/lib/family/nutritionFamily';
+import { readPath, readRecord } from '@/lib/read';
+import { alerts } from '@/platform/alerts';
+import { Appear } from '@/ui/Appear';
+import { AppText } from '@/ui/AppText';
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { Icon } from '@/ui/Icon';
+import { Loading } from '@/ui/Loading';
+import { Notice } from '@/ui/Notice';
+import { Segmented } from '@/ui/Segmented';
+import { Tappable } from '@/ui/Tappable';
+import { space } from '@/ui/theme';
+import type { PanelsPlanTab } from '../planTab';
+import { buildWeeklyProductList } from './buildWeeklyProductList';
+import type { PlanShoppingList } from './createPlanShoppingList';
+import { ProductRow } from './ProductRow';
+import {
+  type ShoppingProductRow,
+  shoppingListProductRows,
+  weeklyProductsForView,
+} from './weeklyProductsForView';
+
+interface WeeklyProductsProps {
+  tab: PanelsPlanTab;
+  shopping: PlanShoppingList;
+}
+
+const MODES = [
+  { value: 'mine', label: 'Мои' },
+  { value: 'family', label: 'Семья' },
+] as const;
+
+/** What the shown week takes, and what of it has been bought. */
+export function WeeklyProducts({ tab, shopping }: WeeklyProductsProps) {
+  const { isWeeklyProductsOpen: isOpen } = useSyncExternalStore(tab.subscribe, shopping.get);
+  return (
+    <Card contentStyle={styles.card}>
+      <Tappable
+        aria-expanded={isOpen}
+        style={styles.opener}
+        onPress={() => shopping.setWeeklyProductsOpen(!isOpen)}
+      >
+        <AppText variant="subheading" style={styles.fill}>
+          Продукты недели
+        </AppText>
+        <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} tone="muted" />
+      </Tappable>
+      {isOpen && (
+        <Appear style={styles.content}>
+          <Products tab={tab} shopping={shopping} />
+        </Appear>
+      )}
+    </Card>
+  );
+}
+
+function Products({ tab, shopping }: WeeklyProductsProps) {
+  const { weekRows: days, familyState } = useSyncExternalStore(tab.subscribe, tab.get);
+  const state = useSyncExternalStore(tab.subscribe, shopping.get);
+  const { list, viewMode, errorText, isLoading, isSavingAll } = state;
+  const hasActiveFamily = hasActiveNutritionFamilyFromState(familyState);
+  const weekRows = useMemo(() => buildWeeklyProductList(days), [days]);
+  const listRows = useMemo(() => shoppingListProductRows(list), [list]);
+  const rows = useMemo(
+    () => weeklyProductsForView({ hasActiveFamily, viewMode, list, listRows, weekRows }),
+    [hasActiveFamily, viewMode, list, listRows, weekRows],
+  );
+  const isAllBought = readRecord(list?.purchased_summary).all_purchased === true;
+
+  return (
+    <>
+      {hasActiveFamily && (
+        <Segmented label="Чьи продукты" options={MODES} selected={viewMode} onPress={shopping.setViewMode} />
+      )}
+      {!!errorText && (
+        <Notice
+          kind="error"
+          text={errorText}
+          action={{ label: 'Повторить', onPress: shopping.loadPlanShoppingList }}
+        />
+      )}
+      {listRows.length > 0 && (
+        <View style={styles.summary}>
+          <AppText variant="small" tone="muted" style={styles.count}>
+            {`Куплено ${String(readPath(list, 'purchased_summary.purchased_count') ?? 0)} из ${listRows.length}`}
+          </AppText>
+          <Button
+            variant="quiet"
+            compact
+            label={isAllBought ? 'Снять отметки' : 'Отметить всё'}
+            busy={isSavingAll}
+            onPress={() => markAll(shopping, !isAllBought)}
+          />
+        </View>
+      )}
+      {rows.length === 0 && isLoading && <Loading text="Загружаю продукты…" />}
+      {rows.length === 0 && !isLoading && !errorText && (
+        <AppText tone="muted">На этой неделе продуктов пока нет.</AppText>
+      )}
+      <View>
+        {rows.map((row) => {
+          // The menu's rows have no marks of their own: they get those of the same food on the list.
+          const bought = 'raw' in row ? row : listRows.find(({ food_id }) => food_id === row.id);
+          return (
+            <ProductRow
+              key={`${row.id} ${row.unit}`}
+              row={row}
+              bought={bought}
+              isSaving={bought?.item_key === state.savingItemKey}
+              onMark={markOne}
+            />
+          );
+        })}
+      </View>
+    </>
+  );
+
+  function markOne(row: ShoppingProductRow) {
+    const toggle = () => shopping.togglePlanShoppingItemPurchased(row);
+    if (!row.is_purchased) return void toggle();
+    confirmTakingBack(`Остаток «${row.name || 'продукта'}» станет нулевым.`, toggle);
+  }
+}
+
+function markAll(shopping: PlanShoppingList, isPurchased: boolean) {
+  const set = () => shopping.setPlanShoppingItemsPurchased(isPurchased);
+  if (isPurchased) return void set();
+  confirmTakingBack('Остаток всех продуктов списка станет нулевым.', set);
+}
+
+function confirmTakingBack(consequence: string, takeBack: () => unknown) {
+  alerts.show(
+    'Убрать из доступного запаса?',
+    `${consequence} История покупок и уже подтверждённые приёмы сохранятся.`,
+    [
+      { text: 'Отмена', style: 'cancel' },
+      { text: 'Убрать', style: 'destructive', onPress: () => void takeBack() },
+    ],
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: 0, padding: 0 },
+  opener: { flexDirection: 'row', alignItems: 'center', gap: space.md, padding: space.lg },
+  fill: { flex: 1 },
+  content: { gap: space.md, padding: space.lg, paddingTop: 0 },
+  summary: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', marginVertical: -space.xs },
+  count: { flexGrow: 1 },
+});
