@@ -4,7 +4,7 @@ module.exports = {
   buildsOn: {
     checkout: ['supply'],
     coaching: ['progress', 'ration'],
-    dayPanels: ['plan', 'ration'],
+    dayPanels: ['kitchen', 'plan', 'ration'],
     memberPages: ['coaching', 'supply'],
     plan: ['coaching'],
     profile: ['membership'],
@@ -29,6 +29,7 @@ module.exports = {
       'training/exerciseSummary.ts',
       'transport',
     ],
+    kitchen: ['detail/detailAddress.ts', 'recipes/recipesClient.ts'],
     membership: ['application/MembershipApplicationSection.tsx'],
     plan: ['confirmedMeals.ts', 'food', 'itemMacros.ts', 'mealOrder.ts', 'profileParams.ts', 'state'],
     progress: [

@@ -11,8 +11,10 @@ import type { NutritionDayLog } from '@/lib/nutrition/dayLog';
 import type { Macros, NutritionPer100 } from '@/lib/nutrition/per100';
 import type { JsonRecord } from '@/lib/read';
 import type { Stop } from '@/lib/watchedStore';
+import type { memberPlanFields } from '@/plan/food/memberPlanFields';
 import type { RefreshPlan } from '@/plan/state/planLoader';
 import type { DayRow, PlanTabFacts, PlanTabState } from '@/plan/state/planTabState';
+import type { FamilyTrainingPortionPreview } from './dish/familyTrainingPortion';
 
 /** Goes back to what it was at first when another member takes the phone. */
 export interface PanelState<State extends object> {
@@ -50,12 +52,10 @@ export interface PanelsPlanTab {
    * What every change of the personal plan tells the service of the member: `user_id`, `plan_id`, `week_key`,
    * `week_index`, `goal`, `weight_kg` up to the strength goal. The week's key is for request ids only.
    */
-  planRequestFields: () => JsonRecord & {
+  planRequestFields: () => ReturnType<typeof memberPlanFields> & {
     user_id: string;
-    plan_id: string | null;
     week_key: string;
     week_index: number;
-    weight_kg: number;
   };
 
   /** Fails when the plan cannot be loaded. After a write, pass `afterWrite`. */
@@ -180,9 +180,9 @@ export interface DishOptions {
   onApplyRecipePatch?: (contract: JsonRecord) => void;
   remainingMealRebalancePostingId: string | null;
   onApplyRemainingMealRebalance?: (contract: JsonRecord) => void;
-  familyTrainingMemberPortionPreviewForMeal?: (meal: MealPlace) => JsonRecord | null;
+  familyTrainingMemberPortionPreviewForMeal?: (meal: MealPlace) => FamilyTrainingPortionPreview | null;
   familyTrainingMemberPortionPostingKey: string | null;
-  onApplyFamilyTrainingMemberPortion?: (preview: JsonRecord) => void;
+  onApplyFamilyTrainingMemberPortion?: (preview: FamilyTrainingPortionPreview) => void;
 }
 
 export interface ReplacementOptions {
@@ -221,9 +221,9 @@ export interface MealCardParts {
     onApplyRecipePatch?: (contract: JsonRecord) => void;
   }>;
   FamilyTrainingPortion?: ComponentType<{
-    preview: JsonRecord;
+    preview: FamilyTrainingPortionPreview;
     isApplying: boolean;
-    onApply?: (preview: JsonRecord) => void;
+    onApply?: (preview: FamilyTrainingPortionPreview) => void;
   }>;
 }
 

@@ -141,12 +141,16 @@ export function replaceMyFamilyRestrictionFood(
   return post('/family/nutrition/replace-my-restriction-food', body, options);
 }
 
-export function applyFamilyTrainingMemberPortion(portion: TrainingPortion): Promise<FamilyAnswer> {
-  return post('/family/nutrition/training/member-portion/apply', {
+export function applyFamilyTrainingMemberPortion(
+  portion: TrainingPortion,
+  options?: FamilyCallOptions,
+): Promise<FamilyAnswer> {
+  const body = {
     ...changeHead(portion),
     planner: plannerOf(portion.planner),
     ...mealPlace(portion),
     meal_slot: textOrNull(portion.meal_slot),
     target_user_id: textOrNull(portion.target_user_id),
-  });
+  };
+  return post('/family/nutrition/training/member-portion/apply', body, options);
 }

@@ -95,12 +95,12 @@ function mealRow(meal: JsonRecord, position: number, dayLog: unknown): MealRow {
   };
 }
 
-function mealLogItemsForSlot(dayLog: unknown, slot: string): JsonRecord[] {
+export function mealLogItemsForSlot(dayLog: unknown, slot: string): JsonRecord[] {
   return readRecords(readRecord(dayLog).items).filter(
     (item) => firstText(item.confirmation_meal_slot, item.meal_slot, 'extra') === slot,
   );
 }
 
-function isOwnAddition(logItem: JsonRecord): boolean {
+export function isOwnAddition(logItem: JsonRecord): boolean {
   return readText(logItem.source) !== 'plan_day_snapshot';
 }
