@@ -1,0 +1,148 @@
+import { useSyncExternalStore } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { formatNumber } from '@/lib/numbers';
+import type { NutritionFood } from '@/lib/nutrition/libraryFood';
+import { AppText } from '@/ui/AppText';
+import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
+import { Checkbox } from '@/ui/Checkbox';
+import { FigureLine } from '@/ui/FigureLine';
+import { NumberField } from '@/ui/NumberField';
+import { SearchField } from '@/ui/SearchField';
+import { TextField } from '@/ui/TextField';
+import { radius, space, surfaces } from '@/ui/theme';
+import { useFieldChain } from '@/ui/useFieldChain';
+import { useLargeText } from '@/ui/useLargeText';
+import type { NamedMeal } from '../planTab';
+import { MACRO_FIELDS, readAddFood, type TypedField } from './addFoodForm';
+import type { AddFood } from './createAddFood';
+import { FoundFoods } from './FoundFoods';
+
+const AMOUNT_LABELS = { grams: 'Граммы', ml: 'Миллилитры', piece: 'Штуки' } as const;
+const MACRO_LABELS = {
+  foodKcal100: 'Ккал',
+  foodProtein100: 'Б',
+  foodFat100: 'Ж',
+  foodCarbs100: 'У',
+} as const;
+const MACRO_FIELD_NAMES = Object.values(MACRO_FIELDS);
+
+/** The form as a part of the meal's card. Call once for a tab, or each drawing would start with a new form. */
+export function bindAddFoodForm(addFood: AddFood) {
+  return function BoundAddFoodForm({ meal }: { meal: NamedMeal }) {
+    return <AddFoodForm addFood={addFood} mealTitle={meal.mealTitle} />;
+  };
+}
+
+function AddFoodForm({ addFood, mealTitle }: { addFood: AddFood; mealTitle: string }) {
+  const { actions, subscribe } = addFood;
+  const form = useSyncExternalStore(subscribe, addFood.form.get);
+  const { nutritionPosting: isPosting } = useSyncExternalStore(subscribe, addFood.work.get);
+  const largeText = useLargeText();
+  const chain = useFieldChain<TypedField>(
+    ['foodName', 'foodGrams', ...MACRO_FIELD_NAMES],
+    actions.onSubmitNutritionItem,
+  );
+  const field = (name: TypedField) => ({
+    ...chain(name),
+    value: form[name],
+    onChangeText: (text: string) => actions.onFieldChange(name, text),
+  });
+  const { preset, isOwnFood, foodPreview, foodRawEquivalentHint } = readAddFood(form);
+
+  function pick(food: NutritionFood) {
+    actions.onPickFoodForLog(food);
+    chain.focus('foodGrams');
+  }
+
+  return (
+    <View style={styles.form}>
+      <AppText variant="bodyStrong" role="heading" aria-level={3}>
+        {`Добавить продукт · ${form.activeAddNutritionMealTitle || mealTitle}`}
+      </AppText>
+      <SearchField label="Найти продукт" value={form.foodSearchQ} onChangeText={actions.onFoodSearchChange} />
+      <FoundFoods form={form} disabled={isPosting} onPick={pick} />
+
+      <View style={[styles.row, largeText && styles.stacked]}>
+        <TextField
+          label="Впиши свой продукт"
+          labelInside
+          {...field('foodName')}
+          style={!largeText && styles.name}
+        />
+        <NumberField
+          label={AMOUNT_LABELS[preset.mode]}
+          labelInside
+          placeholder={preset.label}
+          {...field('foodGrams')}
+          style={!largeText && styles.amount}
+        />
+      </View>
+      <View>
+        <AppText variant="small" tone="muted">
+          {preset.hint}
+        </AppText>
+        {!!foodRawEquivalentHint && (
+          <AppText variant="small" tone="success">
+            {foodRawEquivalentHint}
+          </AppText>
+        )}
+      </View>
+
+      <AppText variant="small" tone="muted">
+        КБЖУ на 100 г. Если выбрал продукт из базы, поля уже заполнены.
+      </AppText>
+      <View style={styles.row}>
+        {MACRO_FIELD_NAMES.map((name) => (
+          <NumberField
+            key={name}
+            label={MACRO_LABELS[name]}
+            labelInside
+            {...field(name)}
+            style={largeText ? styles.half : styles.quarter}
+          />
+        ))}
+      </View>
+      {foodPreview && (
+        <FigureLine variant="smallStrong" tone="accent">
+          {`Итого: ${formatNumber(foodPreview.kcal)} ккал · Б ${formatNumber(foodPreview.protein)} · Ж ${formatNumber(foodPreview.fat)} · У ${formatNumber(foodPreview.carbs)}`}
+        </FigureLine>
+      )}
+
+      {isOwnFood ? (
+        <AppText variant="small" tone="success">
+          ✓ Уже в моих продуктах
+        </AppText>
+      ) : (
+        <Checkbox
+          label="Сохранить в мои продукты"
+          checked={form.saveFoodToLibrary}
+          onChange={actions.onToggleSaveFoodToLibrary}
+        />
+      )}
+      <ButtonRow>
+        <Button
+          variant="secondary"
+          label="Отмена"
+          disabled={isPosting}
+          onPress={actions.onCancelNutritionAdd}
+        />
+        <Button
+          label={isPosting ? 'Добавляю…' : 'Добавить'}
+          busy={isPosting}
+          onPress={actions.onSubmitNutritionItem}
+        />
+      </ButtonRow>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  form: { gap: space.md, padding: space.md, borderRadius: radius.control, backgroundColor: surfaces.control },
+  row: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
+  stacked: { flexDirection: 'column', flexWrap: 'nowrap' },
+  name: { flex: 2 },
+  amount: { flex: 1 },
+  quarter: { flex: 1 },
+  half: { flexGrow: 1, flexBasis: '40%' },
+});
