@@ -81,6 +81,8 @@ export function createPlanTab() {
     get: tab.get,
     subscribe: tab.subscribe,
     actions,
+    /** For what works on the open tab from outside. */
+    tools: { tab, refreshPlan, applyInstantPlanToScreen, loadFamilyState, ...family },
     followLink,
     blur,
 
