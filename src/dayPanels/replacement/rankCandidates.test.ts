@@ -4,7 +4,7 @@ import { filterFoodReplacementCandidates, rankFoodReplacementCandidates } from '
 const food = (id: string, name = id, raw = {}): FoodReplacementCandidate => ({
   id,
   name,
-  per100: NOTHING,
+  per100: null,
   raw,
 });
 const idsOf = (foods: FoodReplacementCandidate[]) => foods.map(({ id }) => id);
