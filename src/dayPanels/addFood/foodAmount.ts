@@ -24,7 +24,7 @@ const piece = (name: string, gramsPerUnit: number): FoodAmountPreset => ({
 });
 
 /** English words count only whole, Russian ones from their start: "eggplant" is no egg, "шоколад" no cola. */
-const naming = (english: string, russian: string) =>
+export const naming = (english: string, russian: string) =>
   new RegExp(`(?<![a-z])(${english})s?(?![a-z])|(?<![а-яё])(${russian})`);
 
 const PRESETS: [RegExp, FoodAmountPreset][] = [
