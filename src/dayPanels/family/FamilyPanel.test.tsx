@@ -28,10 +28,8 @@ async function press(name: string | RegExp) {
 /** Title of the open question, which is then answered. */
 async function answer(text: string): Promise<string> {
   const alert = alerts.current()!;
-  alerts.answer(
-    alert,
-    alert.buttons.find((button) => button.text === text)!,
-  );
+  const button = alert.buttons.find((choice) => choice.text === text)!;
+  act(() => alerts.answer(alert, button));
   await pass();
   return alert.title;
 }
