@@ -144,7 +144,7 @@ const fieldNames = (sets: number) =>
   Array.from({ length: sets }, (_, at) => SET_FIELDS.map((name) => `${name}${at}`)).flat();
 
 const styles = StyleSheet.create({
-  exercise: { borderTopWidth: 1, borderTopColor: lines.soft },
+  exercise: { borderTopWidth: 1, borderTopColor: lines.soft, paddingBottom: space.md },
   header: { flexDirection: 'row', alignItems: 'center', gap: space.md, paddingVertical: space.sm },
   words: { flex: 1 },
   sets: { gap: space.sm, paddingBottom: space.md },

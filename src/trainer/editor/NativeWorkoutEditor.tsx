@@ -1,4 +1,5 @@
 import { type ComponentProps, Fragment, type ReactNode, useState } from 'react';
+import { Platform, StyleSheet, View } from 'react-native';
 import type { TrainingCommand } from '@/coaching/clients/createWorkoutClient';
 import type {
   CoachingWorkout,
@@ -16,6 +17,7 @@ import { alerts } from '@/platform/alerts';
 import { crypto } from '@/platform/crypto';
 import { AppText } from '@/ui/AppText';
 import { Notice } from '@/ui/Notice';
+import { space } from '@/ui/theme';
 import { CompactExerciseEditor } from './CompactExerciseEditor';
 import { EditorWindow } from './EditorWindow';
 import { NativeExercisePicker } from './NativeExercisePicker';
@@ -284,28 +286,32 @@ export function NativeWorkoutEditor({
 
         <Heading>2. Упражнения и подходы</Heading>
         {!templateMode && <NativeTrainingTemplates disabled={isLocked} onSelect={loadTemplate} />}
-        {Array.from({ length: rowCount }, (_, index) => (
-          <Fragment key={index}>
-            <DraftExercise
-              draft={draft}
-              index={index}
-              disabled={isLocked}
-              initiallyOpen={index === 0}
-              onChange={changeRow}
-              onRemove={removeRow}
-              onUp={moveUp}
-              onRestCommit={commitRest}
-            />
-            {rest?.at === index && (
-              <RestApplyPrompt
-                value={rest.text}
-                disabled={isLocked}
-                onApply={applyRest}
-                onDismiss={() => setRest(null)}
-              />
-            )}
-          </Fragment>
-        ))}
+        {rowCount > 0 && (
+          <View style={styles.rows}>
+            {Array.from({ length: rowCount }, (_, index) => (
+              <Fragment key={index}>
+                <DraftExercise
+                  draft={draft}
+                  index={index}
+                  disabled={isLocked}
+                  initiallyOpen={index === 0}
+                  onChange={changeRow}
+                  onRemove={removeRow}
+                  onUp={moveUp}
+                  onRestCommit={commitRest}
+                />
+                {rest?.at === index && (
+                  <RestApplyPrompt
+                    value={rest.text}
+                    disabled={isLocked}
+                    onApply={applyRest}
+                    onDismiss={() => setRest(null)}
+                  />
+                )}
+              </Fragment>
+            ))}
+          </View>
+        )}
         {rowsBefore && (
           <EditorAction
             variant="quiet"
@@ -398,3 +404,12 @@ const Remark = ({ children }: { children: ReactNode }) => (
     {children}
   </AppText>
 );
+
+const styles = StyleSheet.create({
+  rows: {
+    // Each has room of its own below it.
+    marginBottom: -space.md,
+    // At every key a browser lays out a whole flex column again, but of a block only what has changed.
+    ...(Platform.OS === 'web' && { display: 'block' as 'flex' }),
+  },
+});

@@ -38,7 +38,13 @@ export function RestApplyPrompt({ value, disabled, onApply, onDismiss }: RestApp
 }
 
 const styles = StyleSheet.create({
-  prompt: { ...selectedLook, borderWidth: 1, borderRadius: radius.control, paddingTop: space.md },
+  prompt: {
+    ...selectedLook,
+    borderWidth: 1,
+    borderRadius: radius.control,
+    paddingTop: space.md,
+    marginBottom: space.md,
+  },
   question: { paddingHorizontal: space.md },
   actions: { flexDirection: 'row', flexWrap: 'wrap', paddingHorizontal: space.xs },
   action: { paddingHorizontal: space.sm },
