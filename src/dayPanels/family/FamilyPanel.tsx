@@ -9,6 +9,7 @@ import { Loading } from '@/ui/Loading';
 import { Notice } from '@/ui/Notice';
 import { Tappable } from '@/ui/Tappable';
 import { lines, radius, selectedLook, space, surfaces } from '@/ui/theme';
+import { useLargeText } from '@/ui/useLargeText';
 import type { PanelsPlanTab } from '../planTab';
 import {
   copyFamilyInviteCode,
@@ -32,6 +33,7 @@ type PartProps = { family: FamilyPanelStore; facts: ReturnType<typeof familyFact
 export function FamilyPanel({ tab, family }: FamilyPanelProps) {
   const { familyState, familyStateLoading, familyStateError } = useSyncExternalStore(tab.subscribe, tab.get);
   const state = useSyncExternalStore(tab.subscribe, family.get);
+  const largeText = useLargeText();
   if (!state.isOpen) return null;
   const facts = familyFacts(familyState);
   const { isBusy } = state;
@@ -39,8 +41,8 @@ export function FamilyPanel({ tab, family }: FamilyPanelProps) {
 
   return (
     <Card>
-      <View style={styles.heading}>
-        <View style={styles.fill}>
+      <View style={[styles.heading, largeText && styles.stacked]}>
+        <View style={!largeText && styles.fill}>
           <AppText variant="subheading" role="heading" aria-level={2}>
             {facts.hasFamily ? 'Семейный рацион' : 'Добавить семью'}
           </AppText>
@@ -172,8 +174,9 @@ function Members({ family, facts: { activeCount, rows }, isBusy }: PartProps) {
 }
 
 const styles = StyleSheet.create({
-  heading: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start', gap: space.md },
-  fill: { flex: 1, minWidth: 180 },
+  heading: { flexDirection: 'row', alignItems: 'flex-start', gap: space.md },
+  stacked: { flexDirection: 'column' },
+  fill: { flex: 1 },
   badge: {
     paddingHorizontal: space.md,
     paddingVertical: space.xs,

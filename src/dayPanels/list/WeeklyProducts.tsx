@@ -1,7 +1,7 @@
 import { useMemo, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { hasActiveNutritionFamilyFromState } from '@/lib/family/nutritionFamily';
-import { readPath, readRecord } from '@/lib/read';
+import { readPath, readRecord, readRecords } from '@/lib/read';
 import { alerts } from '@/platform/alerts';
 import { Appear } from '@/ui/Appear';
 import { AppText } from '@/ui/AppText';
@@ -92,6 +92,7 @@ function Products({ tab, shopping }: WeeklyProductsProps) {
             compact
             label={isAllBought ? 'Снять отметки' : 'Отметить всё'}
             busy={isSavingAll}
+            style={styles.all}
             onPress={() => markAll(shopping, !isAllBought)}
           />
         </View>
@@ -102,8 +103,7 @@ function Products({ tab, shopping }: WeeklyProductsProps) {
       )}
       <View>
         {rows.map((row) => {
-          // The menu's rows have no marks of their own: they get those of the same food on the list.
-          const bought = 'raw' in row ? row : listRows.find(({ food_id }) => food_id === row.id);
+          const bought = 'raw' in row ? row : listRows.find((listRow) => isBoughtFor(listRow, row.id));
           return (
             <ProductRow
               key={`${row.id} ${row.unit}`}
@@ -123,6 +123,11 @@ function Products({ tab, shopping }: WeeklyProductsProps) {
     if (!row.is_purchased) return void toggle();
     confirmTakingBack(`Остаток «${row.name || 'продукта'}» станет нулевым.`, toggle);
   }
+}
+
+/** The menu's rows have no marks of their own. Boiled rice has the mark of the dry rice that it is made of. */
+function isBoughtFor({ food_id, sources }: ShoppingProductRow, plannedId: string): boolean {
+  return food_id === plannedId || readRecords(sources).some((source) => source.plan_food_id === plannedId);
 }
 
 function markAll(shopping: PlanShoppingList, isPurchased: boolean) {
@@ -149,4 +154,6 @@ const styles = StyleSheet.create({
   content: { gap: space.md, padding: space.lg, paddingTop: 0 },
   summary: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', marginVertical: -space.xs },
   count: { flexGrow: 1 },
+  // Its label, not its touch area, lines up with what stands above and below.
+  all: { marginHorizontal: -space.lg },
 });
