@@ -1,0 +1,38 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { AppText } from '@/ui/AppText';
+import { Card } from '@/ui/Card';
+import { Icon } from '@/ui/Icon';
+import { Tappable } from '@/ui/Tappable';
+import { space } from '@/ui/theme';
+
+interface FoldingCardProps {
+  title: string;
+  isOpen: boolean;
+  onToggle: () => void;
+  children: ReactNode;
+}
+
+export function FoldingCard({ title, isOpen, onToggle, children }: FoldingCardProps) {
+  return (
+    <Card>
+      <Tappable aria-expanded={isOpen} onPress={onToggle}>
+        <View style={styles.head}>
+          <AppText variant="subheading" style={styles.title}>
+            {title}
+          </AppText>
+          <AppText variant="smallStrong" tone="accent">
+            {isOpen ? 'Скрыть' : 'Открыть'}
+          </AppText>
+          <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} tone="accent" />
+        </View>
+      </Tappable>
+      {isOpen && children}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.xs },
+  title: { flexGrow: 1 },
+});

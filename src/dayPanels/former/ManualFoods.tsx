@@ -1,0 +1,169 @@
+import { StyleSheet, View } from 'react-native';
+import { formatNumber } from '@/lib/numbers';
+import { macrosBy, numFood } from '@/lib/nutrition/macros';
+import { type JsonRecord, readText } from '@/lib/read';
+import { AppText } from '@/ui/AppText';
+import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
+import { FigureLine } from '@/ui/FigureLine';
+import { IconButton } from '@/ui/IconButton';
+import { Notice } from '@/ui/Notice';
+import { NumberField } from '@/ui/NumberField';
+import { SearchField } from '@/ui/SearchField';
+import { TextField } from '@/ui/TextField';
+import { radius, space, surfaces } from '@/ui/theme';
+import { useFieldChain } from '@/ui/useFieldChain';
+import { useLargeText } from '@/ui/useLargeText';
+import { dayItemMacros, macroLine } from './foodChoice';
+import { FoodChoices } from './FoodChoices';
+import type { ShownMeal } from './formerDayState';
+import { manualItemsForMeal, readForm } from './createManualFoods';
+import type { DayProps } from './NutritionCard';
+
+const MACRO_FIELDS = [
+  ['kcal', 'Ккал'],
+  ['protein', 'Б'],
+  ['fat', 'Ж'],
+  ['carbs', 'У'],
+] as const;
+
+interface ManualFoodsProps extends DayProps {
+  shown: ShownMeal;
+}
+
+/** What the member has added to the meal, and the way to add more. */
+export function ManualFoods({ shown, state, actions }: ManualFoodsProps) {
+  const items = manualItemsForMeal(state.dayLog, shown.slot);
+  return (
+    <>
+      {items.length > 0 && (
+        <View style={styles.box}>
+          <AppText variant="smallStrong" tone="accentSoft">
+            Добавлено вручную
+          </AppText>
+          {items.map((item, position) => (
+            <AddedFood
+              key={readText(item.id) || position}
+              item={item}
+              busy={state.busy}
+              onRemove={() => actions.removeNutritionItem(item)}
+            />
+          ))}
+        </View>
+      )}
+      {state.openSlot === shown.slot ? (
+        <AddFoodForm shown={shown} state={state} actions={actions} />
+      ) : (
+        <Button
+          variant="quiet"
+          compact
+          label="+ Добавить продукт"
+          disabled={state.busy}
+          style={styles.add}
+          onPress={() => actions.openAddNutritionForMeal(shown)}
+        />
+      )}
+    </>
+  );
+}
+
+function AddedFood({ item, busy, onRemove }: { item: JsonRecord; busy: boolean; onRemove: () => void }) {
+  const name = readText(item.name);
+  return (
+    <View style={styles.added}>
+      <View style={styles.texts}>
+        <AppText>{`• ${name} — ${formatNumber(numFood(item.grams))}\u00a0г`}</AppText>
+        <FigureLine>{macroLine(dayItemMacros(item))}</FigureLine>
+      </View>
+      <IconButton
+        icon="trash-can-outline"
+        tone="muted"
+        label={`Удалить: ${name}`}
+        disabled={busy}
+        onPress={onRemove}
+      />
+    </View>
+  );
+}
+
+function AddFoodForm({ shown, state, actions }: ManualFoodsProps) {
+  const { form, busy, searching, searchResults } = state;
+  const largeText = useLargeText();
+  const chain = useFieldChain(
+    ['name', 'grams', 'kcal', 'protein', 'fat', 'carbs'],
+    actions.submitNutritionItem,
+  );
+  const { grams, per100 } = readForm(form);
+  const field = (name: 'name' | 'grams' | (typeof MACRO_FIELDS)[number][0]) => ({
+    ...chain(name),
+    value: form[name],
+    onChangeText: (text: string) => actions.setField(name, text),
+  });
+  return (
+    <View style={styles.box}>
+      <AppText variant="bodyStrong">{`Добавить продукт · ${state.formTitle || shown.title}`}</AppText>
+      <SearchField label="Найти продукт" value={form.searchText} onChangeText={actions.setSearchText} />
+      {searching && <Notice kind="busy" text="Ищу…" />}
+      <FoodChoices
+        label="Найденные продукты"
+        foods={searchResults}
+        chosen={form.pickedFood}
+        disabled={busy}
+        onPress={actions.pickFoodForLog}
+      />
+      <View style={[styles.fields, largeText && styles.stacked]}>
+        <TextField
+          label="Название"
+          placeholder="Впиши свой продукт"
+          {...field('name')}
+          style={!largeText && styles.name}
+        />
+        <NumberField label="Вес" placeholder="г" {...field('grams')} style={!largeText && styles.cell} />
+      </View>
+      <AppText variant="small" tone="muted">
+        КБЖУ указываются на 100 г. Если выбрал продукт из базы, поля уже заполнены.
+      </AppText>
+      <View style={styles.fields}>
+        {MACRO_FIELDS.map(([name, label]) => (
+          <NumberField
+            key={name}
+            label={label}
+            {...field(name)}
+            style={largeText ? styles.half : styles.cell}
+          />
+        ))}
+      </View>
+      {grams > 0 && (
+        <FigureLine tone="soft">
+          {`Итого: ${macroLine(macrosBy((name) => Math.round((per100[name] * grams) / 100)))}`}
+        </FigureLine>
+      )}
+      <ButtonRow>
+        <Button variant="secondary" label="Отмена" disabled={busy} onPress={actions.closeForm} />
+        <Button
+          label={busy ? 'Добавляю…' : 'Добавить'}
+          busy={busy}
+          onPress={() => void actions.submitNutritionItem()}
+        />
+      </ButtonRow>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: {
+    gap: space.md,
+    padding: space.md,
+    borderRadius: radius.control,
+    backgroundColor: surfaces.control,
+  },
+  // Its words begin where the meal's do.
+  add: { marginLeft: -space.lg },
+  added: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
+  texts: { flex: 1 },
+  fields: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
+  stacked: { flexDirection: 'column', flexWrap: 'nowrap' },
+  name: { flexGrow: 3, flexBasis: 2 * space.sm },
+  cell: { flex: 1 },
+  half: { flexGrow: 1, flexBasis: '40%' },
+});
