@@ -1,5 +1,6 @@
 /** Shows the replacement of one food of one meal before the plan is loaded again. */
 import type { JsonRecord } from '@/lib/read';
+import { foodIdOf } from '../day/itemFacts';
 import { readPath, readRecord } from '@/lib/read';
 import type { FoodReplacementTarget } from '../planTab';
 import {
@@ -7,7 +8,6 @@ import {
   changeLists,
   dayIndexOf,
   firstGiven,
-  foodIdOf,
   givenNumber,
   givenText,
   normalizeReplacementPer100,
@@ -43,8 +43,8 @@ export function applyFoodReplacementToViewerPortion<Week extends JsonRecord>(
   familyWeek: Week,
   target: FoodReplacementTarget,
   answer: unknown,
-  viewerId: string,
 ): Week {
+  const viewerId = portionUserOf(target.item);
   const write = itemWriter(target, answer);
   const writeDay = (day: JsonRecord) =>
     changeTargetMeals(day, target, answer, (meal) =>

@@ -1,11 +1,11 @@
 /** Shows replacements in a family's shared menu, with everybody's amounts, before its week is loaded again. */
 import { roundTo } from '@/lib/numbers';
 import { isPresent, type JsonRecord, readList, readPath, readRecord } from '@/lib/read';
+import { foodIdOf } from '../day/itemFacts';
 import {
   changeLists,
   dayIndexOf,
   firstGiven,
-  foodIdOf,
   givenNumber,
   givenText,
   normalizeReplacementPer100,

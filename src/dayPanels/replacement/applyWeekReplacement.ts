@@ -1,11 +1,11 @@
 /** Shows the replacement of a food everywhere in the member's week before the plan is loaded again. */
 import { type JsonRecord, readPath, readRecord, readRecords } from '@/lib/read';
+import { foodIdOf } from '../day/itemFacts';
 import {
   changeDays,
   changeLists,
   dayIndexOf,
   firstGiven,
-  foodIdOf,
   givenNumber,
   givenText,
   normalizeReplacementPer100,

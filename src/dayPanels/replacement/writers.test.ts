@@ -51,15 +51,16 @@ describe('one meal', () => {
 
   test('of a family changes the portion of the member alone', () => {
     const family: JsonRecord = { week_plan: [day] };
-    const written = dayOf(applyFoodReplacementToViewerPortion(family, target, answer, 'me'), 0);
+    const mine = { ...target, item: { ...RICE, portion_user_id: 'me' } };
+    const written = dayOf(applyFoodReplacementToViewerPortion(family, mine, answer), 0);
     expect(foodsOf(written)).toEqual([['fish 120', 'rice 150']]);
     const personal = applyFoodReplacementToApiPlan({ user_id: 'me', ...family }, target, answer);
     for (const changed of [written, dayOf(personal, 0)]) {
-      const [mine, others] = readPath((readPath(changed, 'meals') as JsonRecord[])[0], 'member_portions') as [
+      const [own, others] = readPath((readPath(changed, 'meals') as JsonRecord[])[0], 'member_portions') as [
         JsonRecord,
         JsonRecord,
       ];
-      expect(mine.items).toMatchObject([{ food_id: 'fish' }, { food_id: 'buckwheat', grams: 160 }]);
+      expect(own.items).toMatchObject([{ food_id: 'fish' }, { food_id: 'buckwheat', grams: 160 }]);
       expect(others).toBe(portions[1]);
     }
   });

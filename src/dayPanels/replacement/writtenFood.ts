@@ -5,6 +5,7 @@ import {
   type NutritionPer100,
 } from '@/lib/nutrition/per100';
 import { isPresent, isRecord, type JsonRecord, readRecord, readText } from '@/lib/read';
+import { foodIdOf } from '../day/itemFacts';
 
 /** Passes over absent values and empty texts. A 0 and an empty record do count as given. */
 export function firstGiven(...values: unknown[]): unknown {
@@ -18,8 +19,6 @@ export function givenNumber(...values: unknown[]): number {
   const number = Number(firstGiven(...values));
   return Number.isFinite(number) ? number : 0;
 }
-
-export const foodIdOf = ({ food_id, id, item_id }: JsonRecord) => givenText(food_id, id, item_id);
 
 export function dayIndexOf(day: unknown, ...otherwise: unknown[]): number {
   const { day_index, day: index } = readRecord(day);
