@@ -1,5 +1,5 @@
-import { useSyncExternalStore } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { type RefObject, useEffect, useRef, useSyncExternalStore } from 'react';
+import { type ScrollView, StyleSheet, View } from 'react-native';
 import { formatNumber } from '@/lib/numbers';
 import type { NutritionFood } from '@/lib/nutrition/libraryFood';
 import { AppText } from '@/ui/AppText';
@@ -17,8 +17,9 @@ import type { NamedMeal } from '../planTab';
 import { MACRO_FIELDS, readAddFood, type TypedField } from './addFoodForm';
 import type { AddFood } from './createAddFood';
 import { FoundFoods } from './FoundFoods';
+import { scrollToNutritionAddPanel } from './scrollToNutritionAddPanel';
 
-const AMOUNT_LABELS = { grams: 'Граммы', ml: 'Миллилитры', piece: 'Штуки' } as const;
+const AMOUNT_LABELS = { grams: 'Граммы', ml: 'Объём', piece: 'Штуки' } as const;
 const MACRO_LABELS = {
   foodKcal100: 'Ккал',
   foodProtein100: 'Б',
@@ -27,14 +28,27 @@ const MACRO_LABELS = {
 } as const;
 const MACRO_FIELD_NAMES = Object.values(MACRO_FIELDS);
 
+/** What scrolls the cards. */
+type PageRef = RefObject<ScrollView | null>;
+
 /** The form as a part of the meal's card. Call once for a tab, or each drawing would start with a new form. */
-export function bindAddFoodForm(addFood: AddFood) {
+export function bindAddFoodForm(addFood: AddFood, page?: PageRef) {
   return function BoundAddFoodForm({ meal }: { meal: NamedMeal }) {
-    return <AddFoodForm addFood={addFood} mealTitle={meal.mealTitle} />;
+    return <AddFoodForm addFood={addFood} page={page} mealTitle={meal.mealTitle} />;
   };
 }
 
-function AddFoodForm({ addFood, mealTitle }: { addFood: AddFood; mealTitle: string }) {
+interface AddFoodFormProps {
+  addFood: AddFood;
+  page?: PageRef;
+  mealTitle: string;
+}
+
+function AddFoodForm({ addFood, page, mealTitle }: AddFoodFormProps) {
+  const formRef = useRef<View>(null);
+  useEffect(() => {
+    if (formRef.current && page?.current) return scrollToNutritionAddPanel(formRef.current, page.current);
+  }, [page]);
   const { actions, subscribe } = addFood;
   const form = useSyncExternalStore(subscribe, addFood.form.get);
   const { nutritionPosting: isPosting } = useSyncExternalStore(subscribe, addFood.work.get);
@@ -56,11 +70,16 @@ function AddFoodForm({ addFood, mealTitle }: { addFood: AddFood; mealTitle: stri
   }
 
   return (
-    <View style={styles.form}>
+    <View ref={formRef} style={styles.form}>
       <AppText variant="bodyStrong" role="heading" aria-level={3}>
         {`Добавить продукт · ${form.activeAddNutritionMealTitle || mealTitle}`}
       </AppText>
-      <SearchField label="Найти продукт" value={form.foodSearchQ} onChangeText={actions.onFoodSearchChange} />
+      <SearchField
+        autoFocus
+        label="Найти продукт"
+        value={form.foodSearchQ}
+        onChangeText={actions.onFoodSearchChange}
+      />
       <FoundFoods form={form} disabled={isPosting} onPick={pick} />
 
       <View style={[styles.row, largeText && styles.stacked]}>
@@ -141,8 +160,9 @@ const styles = StyleSheet.create({
   form: { gap: space.md, padding: space.md, borderRadius: radius.control, backgroundColor: surfaces.control },
   row: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
   stacked: { flexDirection: 'column', flexWrap: 'nowrap' },
-  name: { flex: 2 },
-  amount: { flex: 1 },
+  // Wide enough for their labels; a narrower card puts one under the other.
+  name: { flexGrow: 2, flexBasis: 184 },
+  amount: { flexGrow: 1, flexBasis: 76 },
   quarter: { flex: 1 },
   half: { flexGrow: 1, flexBasis: '40%' },
 });

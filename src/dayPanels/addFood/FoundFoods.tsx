@@ -12,7 +12,7 @@ import type { AddFoodFields } from './addFoodForm';
 
 const MAX_ROWS = 10;
 /** Ends amid a row, so that the list is seen to go on. */
-const LIST_HEIGHT = 236;
+const LIST_HEIGHT = 252;
 
 interface FoundFoodsProps {
   form: AddFoodFields;

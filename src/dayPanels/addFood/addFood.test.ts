@@ -1,6 +1,7 @@
 import type { TestService } from '@testing/startService';
 import { loggedItems } from '@service/world/foodLog';
 import { ownFoodsOf } from '@service/world/ownFoods';
+import type { LocalDay } from '@/lib/localDay';
 import { mealsOf, openPlanTab, pass, signedIn, TODAY } from '@/plan/state/planTab.fixture';
 import type { AddFoodForm } from './addFoodForm';
 import { foodAmountPresetForName, foodAmountToGrams } from './foodAmount';
@@ -57,7 +58,7 @@ describe('at a meal', () => {
   }
 
   const lunchRows = () =>
-    loggedItems(service.member('solo'), TODAY)
+    loggedItems(service.member('solo'), TODAY as LocalDay)
       .filter(({ meal_slot }) => meal_slot === 'lunch')
       .map(({ name, grams, confirmed }) => `${name} ${grams}${confirmed ? ' съедено' : ''}`);
 

@@ -1,5 +1,6 @@
 import type { TestService } from '@testing/startService';
 import { isMealConfirmed } from '@service/world/foodLog';
+import type { LocalDay } from '@/lib/localDay';
 import { readRecords } from '@/lib/read';
 import { mealsOf, openPlanTab, pass, signedIn, TODAY, TOMORROW } from '@/plan/state/planTab.fixture';
 import { mealSlotForMeal } from '@/plan/mealOrder';
@@ -44,7 +45,7 @@ test('a meal is eaten though nothing can be read afterwards, and the next open o
   service.fault('GET /nutrition/log/day', { status: 503, times: 9 });
   const last = meals.at(-1)!;
   await confirm(last);
-  expect(isMealConfirmed(service.member('solo'), TODAY, last.mealSlot as 'dinner')).toBe(true);
+  expect(isMealConfirmed(service.member('solo'), TODAY as LocalDay, last.mealSlot as 'dinner')).toBe(true);
   expect(alertTitle()).toBe('Разбор дня открыт');
   expect(panels.get().openDay).toMatchObject({ ymd: TODAY, focusMealIndex: 0 });
   expect(panels.foodLogWork.get().nutritionConfirmingMealKey).toBeNull();
