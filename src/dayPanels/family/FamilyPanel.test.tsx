@@ -45,7 +45,7 @@ async function openPanel(who: string) {
   planTab.focus();
   const tab = connectPlanTab(planTab);
   const family = createFamilyPanel(tab);
-  family.setOpen(true);
+  family.openFamilyPanel();
   render(<FamilyPanel tab={tab} family={family} />);
   await pass(10_000);
   return { service, tab, family };

@@ -77,6 +77,7 @@ export function FamilyPanel({ tab, family }: FamilyPanelProps) {
         <JoinFamily family={family} state={state} />
       )}
       {!!errorText && <Notice kind="error" text={errorText} />}
+      <Button variant="quiet" label="Свернуть" onPress={family.closeFamilyPanel} />
     </Card>
   );
 }

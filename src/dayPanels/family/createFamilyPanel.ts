@@ -90,7 +90,8 @@ export function createFamilyPanel(tab: PanelsPlanTab) {
 
   return {
     get: state.get,
-    setOpen: (isOpen: boolean) => state.patch({ isOpen }),
+    openFamilyPanel: () => state.patch({ isOpen: true }),
+    closeFamilyPanel: () => state.patch({ isOpen: false }),
     setCode: (code: string) => state.patch({ code, preview: null }),
     dropPreview: () => state.patch({ preview: null }),
 
