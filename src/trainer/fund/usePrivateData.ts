@@ -3,6 +3,7 @@ import { useEffect, useState, useSyncExternalStore } from 'react';
 import { createStore } from '@/lib/createStore';
 import { createNewestRun } from '@/lib/newestRun';
 import { AUTH_SESSION_INVALIDATED_EVENT } from '@/lib/session/authSessionService';
+import { memberTurn } from '@/lib/session/memberTurn';
 import { appEvents } from '@/platform/appEvents';
 import { appState } from '@/platform/appState';
 import { useLatest } from '@/ui/useLatest';
@@ -53,6 +54,8 @@ function createPrivateData<Value>({ read, onFailure, signedOutText = '' }: Priva
         empty();
         store.patch({ message: signedOutText });
       }),
+      // Also for a sign-out by the member, which has no event of its own.
+      memberTurn.subscribe(empty),
       empty,
     ];
     return () => stops.forEach((stop) => stop());
