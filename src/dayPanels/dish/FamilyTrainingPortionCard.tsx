@@ -29,6 +29,7 @@ export function FamilyTrainingPortionCard({ preview, isApplying, onApply }: Fami
         label={isApplying ? 'Применяю…' : 'Применить к моей порции'}
         busy={isApplying}
         onPress={() => onApply?.(preview)}
+        style={styles.button}
       />
     </View>
   );
@@ -45,4 +46,5 @@ const styles = StyleSheet.create({
   },
   header: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
   title: { flex: 1 },
+  button: { alignSelf: 'stretch' },
 });

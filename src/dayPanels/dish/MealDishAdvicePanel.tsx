@@ -80,14 +80,9 @@ function Advice({
       {/* Lies under the texts, which let taps through: buttons inside a button would be lost to a screen reader. */}
       <Tappable aria-label="Скрыть совет" onPress={onDismiss} style={StyleSheet.absoluteFill} />
       <View style={[styles.header, styles.passive]}>
-        <View style={[styles.words, styles.untouchable]}>
-          <AppText variant="eyebrow" tone="accent">
-            {statusLabel}
-          </AppText>
-          <AppText variant="subheading" role="heading" aria-level={4}>
-            {title}
-          </AppText>
-        </View>
+        <AppText variant="eyebrow" tone="accent" style={[styles.status, styles.untouchable]}>
+          {statusLabel}
+        </AppText>
         {!!scoreText && (
           <Tappable aria-label={`${scoreText}, что это значит`} onPress={explainScore} style={styles.score}>
             <AppText variant="smallStrong" tone="accent" style={styles.pill}>
@@ -95,11 +90,14 @@ function Advice({
             </AppText>
           </Tappable>
         )}
-        <View style={[styles.cross, styles.untouchable]}>
+        <View style={styles.untouchable}>
           <Icon name="close" size={18} tone="muted" />
         </View>
       </View>
-      <View style={[styles.told, styles.column, styles.untouchable]}>
+      <View style={[styles.body, styles.untouchable]}>
+        <AppText variant="subheading" role="heading" aria-level={4}>
+          {title}
+        </AppText>
         {!!message && (
           <AppText variant="small" tone="soft">
             {message}
@@ -123,9 +121,15 @@ function Advice({
         )}
       </View>
       {candidate && (
-        <Button variant="secondary" compact label={openLabel} onPress={() => onOpenRecipe?.(candidate)} />
+        <Button
+          variant="secondary"
+          compact
+          label={openLabel}
+          onPress={() => onOpenRecipe?.(candidate)}
+          style={styles.wide}
+        />
       )}
-      {ready && !isApplied && (
+      {ready && (
         <Button
           variant="secondary"
           compact
@@ -133,6 +137,7 @@ function Advice({
           label={isApplying ? 'Применяю…' : 'Применить блюдо в план'}
           busy={isApplying}
           onPress={() => onApplyRecipePatch?.(ready)}
+          style={styles.wide}
         />
       )}
     </View>
@@ -149,12 +154,13 @@ const styles = StyleSheet.create({
     backgroundColor: surfaces.control,
   },
   told: { flexDirection: 'row', gap: space.md },
-  column: { flexDirection: 'column', gap: space.sm },
+  body: { gap: space.sm, paddingBottom: space.xs },
   words: { flex: 1, gap: space.xxs },
-  header: { flexDirection: 'row', alignItems: 'flex-start', gap: space.sm },
+  header: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
+  status: { flex: 1 },
   passive: { pointerEvents: 'box-none' },
   untouchable: { pointerEvents: 'none' },
-  score: { alignItems: 'center', marginVertical: -space.sm },
+  score: { alignItems: 'center', marginVertical: -space.md },
   pill: {
     paddingHorizontal: space.sm,
     paddingVertical: space.xxs,
@@ -163,5 +169,5 @@ const styles = StyleSheet.create({
     backgroundColor: surfaces.selected,
     fontVariant: ['tabular-nums'],
   },
-  cross: { paddingVertical: space.xs },
+  wide: { alignSelf: 'stretch' },
 });

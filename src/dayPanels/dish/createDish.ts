@@ -1,5 +1,5 @@
 import { firstYmd } from '@/lib/plan/planDay';
-import { firstText, type JsonRecord, readLenientNumber, readText } from '@/lib/read';
+import { readText } from '@/lib/read';
 import type { DayRow } from '@/plan/state/planTabState';
 import { isNextWeekRow } from '@/plan/state/weekRows';
 import type { DishOptions, PanelsPlanTab } from '../planTab';
@@ -27,22 +27,12 @@ const READ_ONLY: DishOptions = {
 export function createDish(tab: PanelsPlanTab, shoppingList: ShoppingListOfWeek) {
   const advice = createMealDishAdvice(tab, () => shoppingList.get().list);
 
-  function showMeal(target: JsonRecord) {
-    const ymd = firstYmd(target.ymd);
-    const slot = firstText(target.meal_slot) || null;
-    if (ymd) tab.openMeal(ymd, slot, readLenientNumber(target.meal_index));
-  }
-
   const recipePatch = createPatchApply(tab, RECIPE_PATCH, {
-    onTaken(target) {
-      advice.dismissDishAdviceForMealTarget(target);
-      showMeal(target);
-    },
+    onTaken: advice.dismissDishAdviceForMealTarget,
     reload: shoppingList.loadPlanShoppingList,
   });
 
   const rebalance = createPatchApply(tab, REMAINING_MEAL_REBALANCE, {
-    onTaken: showMeal,
     async reload({ ymd }) {
       if (readText(ymd)) await Promise.all([tab.reloadPlanDayLog(), tab.reloadDayFoodLogs([firstYmd(ymd)])]);
     },

@@ -56,9 +56,9 @@ function planPatchApplyRequest(tab: PanelsPlanTab, { makeRequestId }: PatchKind,
 }
 
 interface Follow {
-  /** Right after the change was queued or accepted. */
-  onTaken: (target: JsonRecord) => void;
-  /** Only after an accepted one, with the new plan on screen. */
+  /** The change was queued or accepted, and the screen is about to show it. */
+  onTaken?: (target: JsonRecord) => void;
+  /** Only for an accepted change, with the new plan on screen. */
   reload: (target: JsonRecord) => Promise<unknown>;
 }
 
@@ -84,7 +84,9 @@ export function createPatchApply(tab: PanelsPlanTab, kind: PatchKind, { onTaken,
       else {
         // The tab follows the outbox, and draws what waits there over the plan.
         await kind.enqueue({ payload, contract, base_revision });
-        if (isSameAccount()) onTaken(targetOf(contract));
+        if (!isSameAccount()) return;
+        onTaken?.(targetOf(contract));
+        showMeal(targetOf(contract));
       }
     } catch (error) {
       if (isSameAccount()) await tellFailure(error);
@@ -97,14 +99,20 @@ export function createPatchApply(tab: PanelsPlanTab, kind: PatchKind, { onTaken,
     await kind.send(payload, { userId: payload.user_id });
     noteConfirmedChange();
     if (!isSameAccount()) return;
+    onTaken?.(targetOf(contract));
     // The change stands, whatever becomes of the loads.
     if (!(await reloadPlan()) && isSameAccount()) {
       await tab.applyInstantPlanToScreen(projectPlanWithServerPreparedPatches(tab.get().apiPlan, [contract]));
     }
     if (!isSameAccount()) return;
-    onTaken(targetOf(contract));
+    showMeal(targetOf(contract));
     await reload(targetOf(contract));
     if (isSameAccount()) alerts.show(...kind.done);
+  }
+
+  function showMeal({ ymd, meal_slot, meal_index }: JsonRecord) {
+    if (readText(ymd))
+      tab.openMeal(firstYmd(ymd), readText(meal_slot) || null, readLenientNumber(meal_index));
   }
 
   /** Whether the service's plan is now on screen. */

@@ -1,5 +1,5 @@
 import { planMealItems } from '@/lib/autoPlan/mealItems';
-import { readRecords } from '@/lib/read';
+import { readPath, readRecords } from '@/lib/read';
 import { mealsOf, openPlanTab, pass, SETTLED_MS, signedIn, TODAY } from '@/plan/state/planTab.fixture';
 import { network } from '@/platform/http.memory';
 import { offerPatch } from '@testing/planOffers';
@@ -81,7 +81,7 @@ describe('advice on a dish', () => {
     await pass(SETTLED_MS);
     const asked = service.requests(SUGGEST);
     expect(asked).toHaveLength(2);
-    expect(readRecords(asked[1]?.body.items).at(-1)).toMatchObject({ name: 'Яйцо', grams: 110 });
+    expect(readRecords(readPath(asked[1], 'body.items')).at(-1)).toMatchObject({ name: 'Яйцо', grams: 110 });
     expect(service.requests(MEMORY)).toHaveLength(1);
   });
 
@@ -128,12 +128,14 @@ describe('a dish ready for the plan', () => {
 
   test('is sent at once where the revision is unknown, and counts as done although the reload fails', async () => {
     const { app, service, offered } = await withOffer();
+    await app.suggest();
     await app.forgetRevision();
     service.fault('GET /plan', { status: 500, times: 9 });
     await app.apply();
     expect(service.requests(APPLY)).toMatchObject([{ status: 200 }]);
     expect(await told()).toEqual([expect.stringMatching(/^Блюдо применено/)]);
     expect(app.tab.get().refreshError).not.toBe('');
+    expect(service.requests(SUGGEST)).toHaveLength(1);
     expect(app.foods()).toContain(offered);
 
     service.clearFaults();
