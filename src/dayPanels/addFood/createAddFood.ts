@@ -92,6 +92,7 @@ export function createAddFood(tab: PanelsPlanTab) {
     sent = {};
     tab.set({
       selectedYmd: ymd,
+      isDayChosen: true,
       ...(openDay && {
         openDay: { ...openDay, focusMealSlot: mealSlot || null, focusMealIndex: mealIndex },
       }),
