@@ -50,13 +50,17 @@ test.each([
 });
 
 test('a replacement is open for one row of one day', () => {
-  const target = {
+  const target: FoodReplacementTarget = {
     day: { day_index: 2 },
     mealIndex: 1,
     itemIndex: 0,
+    meal: {},
     item: {},
     oldVisibleFoodId: 'rice',
-  } as FoodReplacementTarget;
+    oldFoodId: 'buckwheat',
+    oldFoodName: 'Рис',
+    oldGrams: 80,
+  };
   const row = { target, day: { day: 2 }, mealIndex: 1, itemIndex: 0, oldFoodId: 'rice' };
   expect(isSameDayFoodReplacementTarget(row)).toBe(true);
   for (const other of [

@@ -83,7 +83,8 @@ function remainingDayHintForShadow(shadow: unknown, confirmedSlots: ReadonlySet<
   return action === 'offer_rebalance_remaining_meals' ? planningHint(shadow, titles) : null;
 }
 
-function openHintOf(day: unknown, shadow: unknown, dayLog: unknown): HintTexts | null {
+/** None once the day has been evened out, or nothing is left to eat. */
+export function openHintOf(day: unknown, shadow: unknown, dayLog: unknown): HintTexts | null {
   if (isRemainingMealRebalanceAppliedForDay(day, remainingMealRebalanceContractFromShadow(shadow)))
     return null;
   return remainingDayHintForShadow(shadow, confirmedMealSlotsFromLog(dayLog));

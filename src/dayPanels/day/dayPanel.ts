@@ -1,0 +1,155 @@
+/** What the detailed panel shows of a day, worked out from the day and its options. */
+import type { HintTexts } from '@/lib/autoPlan/handOff';
+import { planMealItems } from '@/lib/autoPlan/mealItems';
+import { remainingMealRebalanceContractFromShadow } from '@/lib/autoPlan/rebalanceContract';
+import { isConfirmedNutritionLogItem, NUTRITION_LOG_SCOPE_PLAN_DAY } from '@/lib/nutrition/dayLog';
+import { planDayMeals, planDayYmd } from '@/lib/plan/planDay';
+import {
+  firstText,
+  type JsonRecord,
+  readLenientNumber,
+  readPath,
+  readRecord,
+  readRecords,
+  readText,
+} from '@/lib/read';
+import { confirmedMealSlotsFromLog } from '@/plan/confirmedMeals';
+import { openHintOf } from '@/plan/food/remainingDayHint';
+import { mealKcal } from '@/plan/itemMacros';
+import { mealSlotForMeal } from '@/plan/mealOrder';
+import type { DayRow } from '@/plan/state/planTabState';
+import { mealDishAdviceKey } from '../dish/createMealDishAdvice';
+import {
+  isMealRecipePatchApplied,
+  isRecipePatchContractAppliedToMeal,
+  isRecipePatchContractReady,
+  isRemainingMealRebalanceContractReady,
+  patchIdOf,
+  remainingMealRebalanceTargetConfirmed,
+  targetOf,
+} from '../dish/patchContracts';
+import type { ExpandedFoodPanelOptions, MealWithItems } from '../planTab';
+
+type Options = ExpandedFoodPanelOptions;
+
+export interface PanelMeal extends MealWithItems {
+  /** Not from the plan: what the member has added to the meal. */
+  handAdded: JsonRecord[];
+  isConfirmed: boolean;
+  kcal: number;
+  adviceKey: string;
+}
+
+/** In the order of the day. */
+export function panelMealsOf(day: DayRow, options: Options): PanelMeal[] {
+  return planDayMeals(day).map((value, mealIndex) => {
+    const meal = readRecord(value);
+    const mealSlot = mealSlotForMeal(meal, mealIndex);
+    const items = planMealItems(meal);
+    const handAdded = itemsInSlot(options.nutritionLog, mealSlot).filter(
+      ({ source }) => readText(source) !== 'plan_day_snapshot',
+    );
+    const eaten = itemsInSlot(options.actualNutritionLog ?? options.nutritionLog, mealSlot);
+    return {
+      day,
+      meal,
+      mealIndex,
+      mealSlot,
+      mealTitle: firstText(meal.title, meal.name, `Приём ${mealIndex + 1}`),
+      items,
+      handAdded,
+      isConfirmed: eaten.some(isConfirmedNutritionLogItem),
+      kcal: mealKcal([...items, ...handAdded]),
+      adviceKey: mealDishAdviceKey(day, mealSlot, mealIndex),
+    };
+  });
+}
+
+function itemsInSlot(dayLog: unknown, slot: string): JsonRecord[] {
+  return readRecords(readRecord(dayLog).items).filter(
+    (item) => firstText(item.confirmation_meal_slot, item.meal_slot, 'extra') === slot,
+  );
+}
+
+export function mealInFocus(
+  meals: readonly PanelMeal[],
+  { focusMealSlot, focusMealIndex }: Pick<Options, 'focusMealSlot' | 'focusMealIndex'>,
+): PanelMeal | undefined {
+  const slot = readText(focusMealSlot);
+  return (
+    (slot ? meals.find(({ mealSlot }) => mealSlot === slot) : undefined) ??
+    meals[focusMealIndex ?? 0] ??
+    meals[0]
+  );
+}
+
+export interface ConfirmButton {
+  label: string;
+  isBusy: boolean;
+  isDone: boolean;
+  isDisabled: boolean;
+}
+
+export function confirmButtonOf(meal: PanelMeal, options: Options): ConfirmButton {
+  const { confirmableYmd, nutritionConfirmingMealKey, nutritionPosting } = options;
+  const idle = { isBusy: false, isDone: false, isDisabled: true };
+  if (nutritionConfirmingMealKey === `${NUTRITION_LOG_SCOPE_PLAN_DAY}:${meal.mealSlot}`)
+    return { ...idle, label: 'Сохраняю…', isBusy: true };
+  if (meal.isConfirmed) return { ...idle, label: 'Съедено', isDone: true };
+  if (confirmableYmd && confirmableYmd.slice(0, 10) !== planDayYmd(meal.day))
+    return { ...idle, label: 'Только сегодня' };
+  return { ...idle, label: 'Подтвердить', isDisabled: nutritionPosting || meal.items.length === 0 };
+}
+
+/** Null when a dish makes no sense for the meal any more. */
+export function dishAdviceOf(meal: PanelMeal, options: Options) {
+  if (options.readOnly || meal.isConfirmed) return null;
+  const contract = options.recipePatchContractForMeal?.(meal) ?? null;
+  const isReady = isRecipePatchContractReady(contract);
+  const hasDish = isMealRecipePatchApplied(meal.meal);
+  if (isRecipePatchContractAppliedToMeal(contract, meal.meal) || (hasDish && !isReady)) return null;
+  return {
+    advice: options.mealDishAdviceByKey[meal.adviceKey] ?? null,
+    contract,
+    isApplying: contract !== null && options.recipePatchPostingId === patchIdOf(contract),
+    isApplied: false,
+  };
+}
+
+export function familyPortionOf(meal: PanelMeal, options: Options) {
+  if (options.readOnly || meal.isConfirmed) return null;
+  const preview = options.familyTrainingMemberPortionPreviewForMeal?.(meal);
+  if (!preview) return null;
+  const { day_index, day } = meal.day;
+  const dayIndex = readLenientNumber(preview.day_index ?? day_index ?? day) ?? 0;
+  const isApplying = options.familyTrainingMemberPortionPostingKey === `${dayIndex}:${meal.mealIndex}`;
+  return { preview, isApplying };
+}
+
+export interface RemainingDayCard extends HintTexts {
+  action:
+    { kind: 'rebalance'; contract: JsonRecord; label: string; isBusy: boolean } | { kind: 'rebuild' } | null;
+}
+
+export function remainingDayCardOf(day: DayRow, options: Options): RemainingDayCard | null {
+  const { remainingDayShadow: shadow, readOnly } = options;
+  const dayLog = options.actualNutritionLog ?? options.nutritionLog;
+  const hint = readOnly ? null : openHintOf(day, shadow, dayLog);
+  if (!hint) return null;
+
+  const strategy = readPath(shadow, 'remaining_day_adjustment.decision.recommended_strategy');
+  if (readText(strategy) === 'rebuild_remaining_meal') return { ...hint, action: { kind: 'rebuild' } };
+
+  const contract = remainingMealRebalanceContractFromShadow(shadow);
+  const isOffered =
+    contract !== null &&
+    isRemainingMealRebalanceContractReady(contract) &&
+    !remainingMealRebalanceTargetConfirmed(contract, confirmedMealSlotsFromLog(dayLog));
+  if (!isOffered) return { ...hint, action: null };
+
+  const { meal_title, meal_slot } = targetOf(contract);
+  const isBusy = options.remainingMealRebalancePostingId === patchIdOf(contract);
+  const title = firstText(meal_title, meal_slot, 'остаток дня').toLowerCase();
+  const label = isBusy ? 'Подстраиваю…' : `Подстроить ${title}`;
+  return { ...hint, action: { kind: 'rebalance', contract, label, isBusy } };
+}
