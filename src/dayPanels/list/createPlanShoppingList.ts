@@ -121,7 +121,8 @@ export function createPlanShoppingList(tab: PanelsPlanTab) {
       const item_key = itemKeyOf(item);
       if (!isMeant(item_key)) return item;
       const purchased_at = isPurchased ? item.purchased_at || now : null;
-      return { ...item, item_key, is_purchased: isPurchased, purchased_at };
+      // What became of an earlier mark says nothing of this one.
+      return { ...item, item_key, is_purchased: isPurchased, purchased_at, mutation_outbox: undefined };
     };
     if (list) state.patch({ list: changeItems(list, (items) => items.map(mark)) });
   }

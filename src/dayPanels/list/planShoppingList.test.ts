@@ -113,6 +113,22 @@ test('a family member sees and marks their own products, or all of the family at
   expect(shopping.get().savingItemKey).toBeNull();
 });
 
+test('a mark that the service refuses is taken back, and flagged on its product', async () => {
+  const { service, oats, flipOats, shopping, panelsTab } = await openList();
+  service.fault(MARK, { status: 422, body: '' });
+  await flipOats();
+  await pass(MINUTE_MS);
+  expect(oats()).toMatchObject({ is_purchased: false, mutation_outbox: { pending: false, problem: true } });
+
+  const asked = service.requests(LIST).length;
+  panelsTab.openMeal('2026-03-12', null, null);
+  void shopping.togglePlanShoppingItemPurchased(oats());
+  await pass(MINUTE_MS);
+  expect(shopping.get().isWeeklyProductsOpen).toBe(false);
+  expect(oats()).toMatchObject({ is_purchased: true, mutation_outbox: undefined });
+  expect(service.requests(LIST)).toHaveLength(asked);
+});
+
 test('a refused load is told in the list, and what has no list sends nothing', async () => {
   const { service, shopping, alerts } = await openList();
   service.fault(LIST, { status: 400, body: '' });
