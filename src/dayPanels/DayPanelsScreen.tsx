@@ -62,7 +62,7 @@ export function DayPanelsScreen() {
         variant="secondary"
         icon="account-group-outline"
         label="Семья"
-        onPress={() => family.setOpen(true)}
+        onPress={family.openFamilyPanel}
       />
       <FamilyPanel tab={tab} family={family} />
       <FoodReplacementSheet tab={tab} replacement={replacement} />
