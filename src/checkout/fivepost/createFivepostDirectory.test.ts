@@ -128,6 +128,11 @@ test.each([
 test('the selected point stays while the member turns the pages, and a new search lets it go', async () => {
   const directory = await visit('Москва');
   const [point] = directory.get().items;
+  directory.setStreetDraft('Садовая');
+  directory.setSelectedPointId(point!.pickup_point_id);
+  await pass();
+  expect(directory.get()).toMatchObject({ appliedStreet: '', selectedPoint: point });
+  directory.setStreetDraft('');
   directory.setSelectedPointId(point!.pickup_point_id);
   directory.loadPage(100);
   await pass();

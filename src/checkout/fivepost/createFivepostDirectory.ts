@@ -334,6 +334,8 @@ export function createFivepostDirectory(initialCity: string) {
     onViewportChange,
     loadNearby,
     setSelectedPointId(id: string) {
+      // Whoever picks a point right after typing has found it: the search for the typed street would drop it.
+      clearTimeout(streetTimer);
       const selectedPointId = id.trim();
       const { items, selectedPoint } = store.get();
       const listed = items.find((point) => point.pickup_point_id === selectedPointId);

@@ -7,17 +7,22 @@ import type { SignInField } from './useEmailSignIn';
 /** An alert keeps the focus, and with it the keyboard, until it has faded. */
 const AFTER_ALERT_MS = 2 * LEAVE_MS;
 
+/** On a busy phone it fades later, and takes the focus back. */
+const ATTEMPTS = 4;
+
 export function useFieldFocus() {
   const emailRef = useRef<TextInput>(null);
   const codeRef = useRef<TextInput>(null);
   const scrollRef = useRef<ScrollView>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
 
-  function focusAfterAlert(field: SignInField) {
+  function focusAfterAlert(field: SignInField, attempts = ATTEMPTS) {
     clearTimeout(timer.current);
     timer.current = setTimeout(() => {
       const hasMovedOn = alerts.current() || emailRef.current?.isFocused() || codeRef.current?.isFocused();
-      if (!hasMovedOn) (field === 'email' ? emailRef : codeRef).current?.focus();
+      if (hasMovedOn) return;
+      (field === 'email' ? emailRef : codeRef).current?.focus();
+      if (attempts > 1) focusAfterAlert(field, attempts - 1);
     }, AFTER_ALERT_MS);
   }
 
