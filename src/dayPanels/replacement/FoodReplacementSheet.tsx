@@ -11,7 +11,7 @@ import { SearchField } from '@/ui/SearchField';
 import { Sheet } from '@/ui/Sheet';
 import { space } from '@/ui/theme';
 import type { FoodReplacementCandidate, FoodReplacementTarget, PanelsPlanTab } from '../planTab';
-import type { FoodReplacement } from './createFoodReplacement';
+import { type FoodReplacement, type FoodReplacementState, shownCandidatesOf } from './createFoodReplacement';
 import { impactOf } from './replacementTarget';
 
 interface FoodReplacementSheetProps {
@@ -21,7 +21,8 @@ interface FoodReplacementSheetProps {
 
 /** For a product of the whole week. The food of a single day is replaced under its row. */
 export function FoodReplacementSheet({ tab, replacement }: FoodReplacementSheetProps) {
-  const { target, selected, work, errorText } = useSyncExternalStore(tab.subscribe, replacement.get);
+  const state = useSyncExternalStore(tab.subscribe, replacement.get);
+  const { target, selected, work, errorText } = state;
   const { actions, canRemoveFoodReplacementTarget } = replacement;
   const removalOnly = !!target?.removalOnly;
   const footer = (
@@ -70,7 +71,7 @@ export function FoodReplacementSheet({ tab, replacement }: FoodReplacementSheetP
       {removalOnly ? (
         <Notice text="Продукт целевой программы нельзя заменить. Его можно удалить из ещё не подтверждённого рациона." />
       ) : (
-        <Candidates replacement={replacement} />
+        <Candidates state={state} actions={actions} />
       )}
     </Sheet>
   );
@@ -112,17 +113,22 @@ function Figure({ label, grams, isLocked }: { label: string; grams: number; isLo
   );
 }
 
-function Candidates({ replacement }: { replacement: FoodReplacement }) {
-  const { search, selected, work, isLoadingCandidates } = replacement.get();
-  const { onSearchChange, onSelectReplacement } = replacement.actions;
-  const shown = replacement.shownCandidates();
+function Candidates({
+  state,
+  actions,
+}: {
+  state: FoodReplacementState;
+  actions: FoodReplacement['actions'];
+}) {
+  const { search, selected, work, isLoadingCandidates } = state;
+  const shown = shownCandidatesOf(state);
   return (
     <>
       <SearchField
         label="Найти замену"
         editable={work === null}
         value={search}
-        onChangeText={onSearchChange}
+        onChangeText={actions.onSearchChange}
       />
       {isLoadingCandidates && <Notice kind="busy" text="Загружаю разрешённые варианты" />}
       {!isLoadingCandidates && shown.length === 0 && <Notice text="Нет разрешённых вариантов замены." />}
@@ -135,7 +141,7 @@ function Candidates({ replacement }: { replacement: FoodReplacement }) {
             icon="swap-horizontal"
             isChosen={food.id === selected?.id}
             disabled={work !== null}
-            onPress={() => onSelectReplacement(food)}
+            onPress={() => actions.onSelectReplacement(food)}
           />
         ))}
       </View>

@@ -1,7 +1,7 @@
 import { failureText } from '@/lib/failureText';
 import { dorvakDebugLogsEnabled, log } from '@/lib/log';
 import { getFoodReplacementCandidates } from '@/lib/nutrition/foodReplacementClient';
-import { readPath } from '@/lib/read';
+import { firstPresentAt } from '@/lib/read';
 import { isNextWeekRow } from '@/plan/state/weekRows';
 import type { DayRow } from '@/plan/state/planTabState';
 import { alerts } from '@/platform/alerts';
@@ -57,10 +57,7 @@ export function createFoodReplacement(tab: PanelsPlanTab, shopping: PlanShopping
     return isFamilyView && isHead() && shopping.get().viewMode === 'family';
   }
   const isHead = () =>
-    [
-      readPath(tab.get().familyState, 'viewer.is_owner'),
-      readPath(tab.get().familyState, 'family.viewer.is_owner'),
-    ].includes(true);
+    firstPresentAt(tab.get().familyState, ['family.viewer.is_owner', 'viewer.is_owner']) === true;
 
   const context = { tab, shopping, state, close, mayEditFamilyList, isHead };
   const { canRemoveFoodReplacementTarget, submitFoodReplacementRemove } = createRemoval(context);
@@ -82,6 +79,7 @@ export function createFoodReplacement(tab: PanelsPlanTab, shopping: PlanShopping
     if (oldGrams <= 0) return refuse('У продукта не указаны граммы. Автоматический пересчёт невозможен.');
 
     log.debug('DAY_REPLACE_TARGET_DEBUG', { ...press });
+    if (target.removalOnly) return state.patch({ ...CLOSED, target });
     state.patch({ ...CLOSED, target, isLoadingCandidates: true });
     const outcome = await loadCandidates(oldVisibleFoodId || oldFoodId, target).catch((error: unknown) => ({
       errorText: failureText(error, 'Не удалось загрузить варианты замены.'),
@@ -108,12 +106,6 @@ export function createFoodReplacement(tab: PanelsPlanTab, shopping: PlanShopping
     return { candidates, errorText };
   }
 
-  function shownCandidates(): FoodReplacementCandidate[] {
-    const { target, candidates, search } = state.get();
-    if (!target) return [];
-    return filterFoodReplacementCandidates(candidates, search, target.oldFoodId || target.oldVisibleFoodId);
-  }
-
   const actions = {
     onReplaceFood: (press: FoodReplacementPress) => void handleFoodReplacementPress(press),
     onSearchChange: (search: string) => state.patch({ search, selected: null }),
@@ -128,7 +120,6 @@ export function createFoodReplacement(tab: PanelsPlanTab, shopping: PlanShopping
   return {
     get: state.get,
     actions,
-    shownCandidates,
     canRemoveFoodReplacementTarget,
 
     optionsFor(day: DayRow): ReplacementOptions {
@@ -139,13 +130,19 @@ export function createFoodReplacement(tab: PanelsPlanTab, shopping: PlanShopping
         foodReplacementTarget: target,
         foodReplacementCandidatesLoading: isLoadingCandidates,
         foodReplacementSearchQ: search,
-        foodReplacementSearchResults: shownCandidates(),
+        foodReplacementSearchResults: shownCandidatesOf(state.get()),
         foodReplacementSelectedFood: selected,
         foodReplacementPosting: !isComing && work === 'replacing',
         foodReplacementErr: isComing ? '' : errorText,
       };
     },
   };
+}
+
+/** Those that fit the search, best first. */
+export function shownCandidatesOf({ target, candidates, search }: FoodReplacementState) {
+  const oldFoodId = target?.oldFoodId || target?.oldVisibleFoodId;
+  return target ? filterFoodReplacementCandidates(candidates, search, oldFoodId) : [];
 }
 
 function logCandidates(candidates: FoodReplacementCandidate[], shownId: string, oldFoodId: string) {

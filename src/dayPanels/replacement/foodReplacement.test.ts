@@ -23,7 +23,7 @@ async function openPanel() {
   const tab = await openPlanTab();
   const { connectPlanTab } = await import('../connectPlanTab');
   const { createPlanShoppingList } = await import('../list/createPlanShoppingList');
-  const { createFoodReplacement } = await import('./createFoodReplacement');
+  const { createFoodReplacement, shownCandidatesOf } = await import('./createFoodReplacement');
   const { alerts } = await import('@/platform/alerts');
   const panels = connectPlanTab(tab);
   const shopping = createPlanShoppingList(panels);
@@ -34,14 +34,15 @@ async function openPanel() {
     const meal = mealsOf(day)[mealIndex]!;
     return { day, meal, mealIndex, item: readRecords(meal.items)[itemIndex]!, itemIndex };
   };
-  return { tab, shopping, alerts, replacement, lunchItem, ...replacement.actions };
+  const shown = () => shownCandidatesOf(replacement.get());
+  return { tab, shopping, alerts, replacement, shown, lunchItem, ...replacement.actions };
 }
 
 /** By another food, not by the same one in another form. */
 async function replaceBest(panel: Panel, more: Partial<FoodReplacementPress> = {}) {
   panel.onReplaceFood({ ...panel.lunchItem(), ...more });
   await pass();
-  const best = panel.replacement.shownCandidates().find(({ replacementKind }) => !replacementKind);
+  const best = panel.shown().find(({ replacementKind }) => !replacementKind);
   panel.onSelectReplacement(best!);
   panel.onSubmitReplacement(best!);
   panel.onSubmitReplacement(best!);
@@ -94,10 +95,10 @@ test('pressing another food drops the late answer for the first; pressing it aga
   await pass();
   panel.onReplaceFood(panel.lunchItem(1));
   await pass();
-  const shown = panel.replacement.shownCandidates();
+  const shown = panel.shown();
   first.release();
   await pass();
-  expect(panel.replacement.shownCandidates()).toEqual(shown);
+  expect(panel.shown()).toEqual(shown);
   expect(panel.replacement.get().target?.itemIndex).toBe(1);
 
   panel.onReplaceFood(panel.lunchItem(1));

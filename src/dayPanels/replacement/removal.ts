@@ -79,12 +79,7 @@ export function createRemoval({ tab, shopping, state, close, mayEditFamilyList }
     isSameAccount: () => boolean,
   ) {
     const { week_key: _forIdsOnly, ...member } = tab.planRequestFields();
-    const { week_key, week_index } = weekOf({ tab, shopping });
-    const planner = givenText(
-      readPath(tab.get().apiPlan, 'planner_meta.planner'),
-      tab.get().apiPlan?.planner,
-      'v2',
-    );
+    const { week_key, week_index, planner } = weekOf({ tab, shopping });
     const withShopping = shopping.get().isWeeklyProductsOpen;
     const reload = (count: number) =>
       void reloadInBackground(

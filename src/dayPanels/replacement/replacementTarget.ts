@@ -48,5 +48,6 @@ function placeLabel(source: JsonRecord): string {
   const dayIndex = givenText(source.day_index, source.dayIndex, source.day);
   const day = dayIndex && Number.isFinite(Number(dayIndex)) ? `День ${dayIndex}` : 'День';
   const meal = givenText(source.meal_title, source.meal_name, source.meal_id, source.meal);
-  return meal ? `${day} · ${meal}` : day;
+  // Where the line has to wrap, a place stays whole.
+  return meal ? `${day}\u00a0·\u00a0${meal}` : day;
 }

@@ -51,6 +51,7 @@ export function weekOf({ tab, shopping }: Pick<ReplacementContext, 'tab' | 'shop
   const ownKey = givenText(plan.week_key, plan.week_start_ymd, plan.plan_start_ymd);
   return {
     planId: givenText(plan.plan_id, plan.id),
+    planner: givenText(readPath(plan, 'planner_meta.planner'), plan.planner, 'v2'),
     ownKey: ownKey || null,
     week_key: ownKey || givenText(list.week_key) || null,
     week_index: givenNumber(plan.week_index, list.week_index),
@@ -159,11 +160,12 @@ export function createSubmission(context: ReplacementContext) {
   }
 
   async function replaceInWeek({ target, food, isSameAccount }: Submission) {
-    const { planId, ownKey: week_key } = weekOf(context);
+    const { planId, planner, ownKey: week_key } = weekOf(context);
     const change = { old_food_id: target.oldFoodId, new_food_id: food.id, week_key };
     const answer = await replaceFoodWeek({
       ...weekOwnFields(tab),
       ...change,
+      planner,
       request_id: makeFoodReplacementWeekRequestId(change),
       plan_id: planId || 'mobile_week_plan',
       reason: 'user_selected_week_replacement',

@@ -1,4 +1,4 @@
-import { readPath, readRecord, readTexts } from '@/lib/read';
+import { readRecord, readTexts } from '@/lib/read';
 import type { PanelsPlanTab } from '../planTab';
 import { firstGiven, givenNumber, givenText } from './writtenFood';
 
@@ -23,7 +23,6 @@ export function weekOwnFields(tab: PanelsPlanTab) {
     weight_kg: weight_kg ? String(weight_kg) : '',
     week_index: givenNumber(plan.week_index),
     auto_week: 1 as const,
-    planner: givenText(readPath(plan, 'planner_meta.planner'), plan.planner, 'v2'),
     allergies,
     religion: dietary.halal ? 'halal' : dietary.kosher ? 'kosher' : null,
     avoid_foods: Object.entries(avoided).flatMap(([name, isAvoided]) => (isAvoided ? name : [])),
