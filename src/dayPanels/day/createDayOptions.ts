@@ -72,7 +72,7 @@ export function createDayOptions(tab: PanelsPlanTab) {
 }
 
 /** Until the plan's own list of the day has come, its share of the whole log. */
-function planDayLogOf(state: PlanTabState, ymd: string) {
+export function planDayLogOf(state: PlanTabState, ymd: string) {
   const whole = state.weekLogs[ymd];
   return (
     dayLogOf(state, ymd) ??

@@ -3,22 +3,14 @@ import type { HintTexts } from '@/lib/autoPlan/handOff';
 import { planMealItems } from '@/lib/autoPlan/mealItems';
 import { remainingMealRebalanceContractFromShadow } from '@/lib/autoPlan/rebalanceContract';
 import { isConfirmedNutritionLogItem, NUTRITION_LOG_SCOPE_PLAN_DAY } from '@/lib/nutrition/dayLog';
-import { planDayMeals, planDayYmd } from '@/lib/plan/planDay';
-import {
-  firstText,
-  type JsonRecord,
-  readLenientNumber,
-  readPath,
-  readRecord,
-  readRecords,
-  readText,
-} from '@/lib/read';
+import { firstYmd, planDayMeals, planDayYmd } from '@/lib/plan/planDay';
+import { firstText, type JsonRecord, readLenientNumber, readPath, readRecord, readText } from '@/lib/read';
 import { confirmedMealSlotsFromLog } from '@/plan/confirmedMeals';
+import { isOwnAddition, mealLogItemsForSlot } from '@/plan/food/foodWindow';
 import { openHintOf } from '@/plan/food/remainingDayHint';
 import { mealKcal } from '@/plan/itemMacros';
 import { mealSlotForMeal } from '@/plan/mealOrder';
 import type { DayRow } from '@/plan/state/planTabState';
-import { mealDishAdviceKey } from '../dish/createMealDishAdvice';
 import {
   isMealRecipePatchApplied,
   isRecipePatchContractAppliedToMeal,
@@ -41,15 +33,16 @@ export interface PanelMeal extends MealWithItems {
 }
 
 /** In the order of the day. */
-export function panelMealsOf(day: DayRow, options: Options): PanelMeal[] {
+export function panelMealsOf(
+  day: DayRow,
+  { nutritionLog, actualNutritionLog }: Pick<Options, 'nutritionLog' | 'actualNutritionLog'>,
+): PanelMeal[] {
   return planDayMeals(day).map((value, mealIndex) => {
     const meal = readRecord(value);
     const mealSlot = mealSlotForMeal(meal, mealIndex);
     const items = planMealItems(meal);
-    const handAdded = itemsInSlot(options.nutritionLog, mealSlot).filter(
-      ({ source }) => readText(source) !== 'plan_day_snapshot',
-    );
-    const eaten = itemsInSlot(options.actualNutritionLog ?? options.nutritionLog, mealSlot);
+    const handAdded = mealLogItemsForSlot(nutritionLog, mealSlot).filter(isOwnAddition);
+    const eaten = mealLogItemsForSlot(actualNutritionLog ?? nutritionLog, mealSlot);
     return {
       day,
       meal,
@@ -65,10 +58,8 @@ export function panelMealsOf(day: DayRow, options: Options): PanelMeal[] {
   });
 }
 
-function itemsInSlot(dayLog: unknown, slot: string): JsonRecord[] {
-  return readRecords(readRecord(dayLog).items).filter(
-    (item) => firstText(item.confirmation_meal_slot, item.meal_slot, 'extra') === slot,
-  );
+function mealDishAdviceKey({ ymd, date, day_key }: DayRow, mealSlot: string, mealIndex: number): string {
+  return `${firstYmd(ymd, date, day_key) || 'day'}:${mealSlot || `meal_${mealIndex}`}`;
 }
 
 export function mealInFocus(

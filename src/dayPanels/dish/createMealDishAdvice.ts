@@ -1,18 +1,15 @@
 import { router } from 'expo-router';
 import type { RecipeDetailRouteParams } from '@/kitchen/detail/detailAddress';
 import { suggestDishForMeal } from '@/kitchen/recipes/recipesClient';
-import { planMealItems } from '@/lib/autoPlan/mealItems';
 import { refusalText } from '@/lib/failureText';
 import { errorFields, log } from '@/lib/log';
-import { firstYmd, planDayMeals, planDayYmd } from '@/lib/plan/planDay';
-import { firstText, type JsonRecord, readLenientNumber, readRecord, readText } from '@/lib/read';
-import { isOwnAddition, mealLogItemsForSlot } from '@/plan/food/foodWindow';
+import { firstYmd, planDayYmd } from '@/lib/plan/planDay';
+import { firstText, type JsonRecord, readLenientNumber, readText } from '@/lib/read';
 import { mealItemsSnapshot } from '@/plan/food/mealItemsSnapshot';
-import { mealSlotForMeal } from '@/plan/mealOrder';
-import { dayLogOf } from '@/plan/state/dayLogs';
-import type { DayRow } from '@/plan/state/planTabState';
 import { findRow, isNextWeekRow } from '@/plan/state/weekRows';
 import { alerts } from '@/platform/alerts';
+import { planDayLogOf } from '../day/createDayOptions';
+import { type PanelMeal, panelMealsOf } from '../day/dayPanel';
 import type { DishCandidate, MealDishAdvice, MealWithItems, PanelsPlanTab } from '../planTab';
 import { createCookedBatchMemory } from './cookedBatchMemory';
 import { dishAvailabilityContextForMeal, mealItemsSignature } from './dishQuestion';
@@ -21,11 +18,6 @@ import { dishTitleOf } from './readDishAdvice';
 export type DishQuestion = MealWithItems & { adviceKey: string };
 
 const NO_FOODS = mealItemsSignature([]);
-
-export function mealDishAdviceKey(day: DayRow, mealSlot: string, mealIndex: number): string {
-  const { ymd, date, day_key } = day;
-  return `${firstYmd(ymd, date, day_key) || 'day'}:${mealSlot || `meal_${mealIndex}`}`;
-}
 
 export function openRecipeFromDishCandidate(candidate: DishCandidate) {
   const params = {
@@ -90,16 +82,11 @@ export function createMealDishAdvice(tab: PanelsPlanTab, shoppingList: () => unk
       dismiss(`${ymd}:${firstText(target.meal_slot, target.slot)}`, `${ymd}:meal_${target.meal_index}`);
   }
 
-  function askAgain(day: DayRow, meal: JsonRecord, mealIndex: number) {
-    const mealSlot = mealSlotForMeal(meal, mealIndex);
-    const adviceKey = mealDishAdviceKey(day, mealSlot, mealIndex);
-    const held = adviceOf(adviceKey);
-    if (!held || held.loading) return;
-    const added = mealLogItemsForSlot(dayLogOf(tab.get(), planDayYmd(day)), mealSlot).filter(isOwnAddition);
-    const items = [...planMealItems(meal), ...added];
-    if ([held.signature, NO_FOODS].includes(mealItemsSignature(items))) return;
-    const mealTitle = firstText(meal.title, meal.name, `Приём ${mealIndex + 1}`);
-    void suggestDishForPlanMeal({ day, meal, mealIndex, mealSlot, mealTitle, items, adviceKey });
+  function askAgain({ items, handAdded, ...meal }: PanelMeal) {
+    const held = adviceOf(meal.adviceKey);
+    const foods = [...items, ...handAdded];
+    if (!held || held.loading || [held.signature, NO_FOODS].includes(mealItemsSignature(foods))) return;
+    void suggestDishForPlanMeal({ ...meal, items: foods });
   }
 
   /** Advice follows the foods of the meal that it was asked for. */
@@ -107,7 +94,8 @@ export function createMealDishAdvice(tab: PanelsPlanTab, shoppingList: () => unk
     const { openDay, shownRows } = tab.get();
     const day = openDay?.mode === 'food' ? findRow(shownRows, openDay.ymd) : undefined;
     if (!day || isNextWeekRow(day) || Object.keys(state.get().byKey).length === 0) return;
-    planDayMeals(day).forEach((meal, index) => askAgain(day, readRecord(meal), index));
+    const nutritionLog = planDayLogOf(tab.get(), planDayYmd(day));
+    panelMealsOf(day, { nutritionLog, actualNutritionLog: null }).forEach(askAgain);
   }
   tab.subscribe(refreshOutdated);
 

@@ -25,7 +25,6 @@ async function openDish() {
   const { connectPlanTab } = await import('../connectPlanTab');
   const { createPlanShoppingList } = await import('../list/createPlanShoppingList');
   const { createDish } = await import('./createDish');
-  const { mealDishAdviceKey } = await import('./createMealDishAdvice');
   const panels = connectPlanTab(tab);
   const shoppingList = createPlanShoppingList(panels);
   const dish = createDish(panels, shoppingList);
@@ -39,7 +38,7 @@ async function openDish() {
     return { day, meal, mealIndex, mealSlot: 'dinner', mealTitle: 'Ужин', items: planMealItems(meal) };
   }
   const options = () => dish.optionsFor(tab.row(TODAY));
-  const adviceKey = mealDishAdviceKey(tab.row(TODAY), 'dinner', 0);
+  const adviceKey = `${TODAY}:dinner`;
   return {
     tab,
     panels,
