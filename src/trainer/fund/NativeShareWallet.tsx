@@ -117,7 +117,14 @@ function Wallet({ owner, data: { account, returns }, bank, onSaved }: NativeShar
           }
         />
       )}
-      {pending && !isChecking && <Card title={checkTitle}>{check(pending)}</Card>}
+      {pending && !isChecking && (
+        <>
+          <AppText variant="subheading" role="heading" aria-level={3}>
+            {checkTitle}
+          </AppText>
+          {check(pending)}
+        </>
+      )}
       {/* The form is long: a card in its place would begin above the screen's edge. */}
       <Sheet open={isChecking} title={checkTitle} onClose={() => busy || backToForm()}>
         {news}

@@ -43,4 +43,4 @@ export function ShareBalance({
   );
 }
 
-const styles = StyleSheet.create({ panel: { gap: space.xs } });
+const styles = StyleSheet.create({ panel: { gap: space.sm } });
