@@ -55,10 +55,15 @@ const shownAlert = ({ alerts }: Panel) => {
   return alert && [alert.title, alert.message];
 };
 
-test.each(['solo', 'family2'])(
-  'the food that %s chooses stands on the row at once, and after a restart',
-  async (who) => {
+test.each([
+  ['solo', 'in their own plan', 2, 2],
+  ['family2', 'in their portion', 2, 2],
+  ['family2', 'in their portion, though their own week began on another day,', 1, 5],
+])(
+  'the food that %s chooses %s stands on the row at once, and after a restart',
+  async (who, _, week_index, day_index) => {
     const service = await signedIn(who);
+    await service.control('POST /__control/plan/day', { email: who, week_index, day_index });
     const panel = await openPanel();
     const old = panel.lunchItem().item;
     const othersBefore = portionsOfOthers(panel);

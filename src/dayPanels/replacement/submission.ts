@@ -96,7 +96,7 @@ export function createSubmission(context: ReplacementContext) {
 
   async function replaceInMeal({ target, food, isSameAccount }: Submission) {
     const { day, meal, mealIndex, item } = target;
-    const { planId, ownKey } = weekOf(context);
+    const { planId } = weekOf(context);
     const { activePlanUserId: userId } = tab.get();
     const variantId = givenText(food.replacementVariantId, food.raw.variant_id);
     const change = {
@@ -110,7 +110,7 @@ export function createSubmission(context: ReplacementContext) {
       ...change,
       request_id: makeFoodReplacementRequestId(change),
       plan_id: planId || null,
-      week_key: ownKey,
+      week_key: shownWeekKey(),
       old_grams: givenNumber(item.display_grams, item.grams, target.oldGrams),
       selected_variant_id: variantId || null,
       reason: variantId ? 'user_selected_preparation_variant' : 'user_selected_replacement',
@@ -140,10 +140,17 @@ export function createSubmission(context: ReplacementContext) {
     );
   }
 
+  /** A day on screen has its index in the family's week, which may begin on another day than the member's own. */
+  function shownWeekKey(): string | null {
+    const { isFamilyView, familyWeek } = tab.get();
+    return (isFamilyView && givenText(familyWeek?.week_key)) || weekOf(context).ownKey;
+  }
+
   function showInMeal(target: FoodReplacementTarget, answer: unknown) {
     const { apiPlan, familyWeek } = tab.get();
+    const isOwnWeek = shownWeekKey() === weekOf(context).ownKey;
     tab.set({
-      apiPlan: apiPlan && applyFoodReplacementToApiPlan(apiPlan, target, answer),
+      ...(apiPlan && isOwnWeek && { apiPlan: applyFoodReplacementToApiPlan(apiPlan, target, answer) }),
       familyWeek: familyWeek && applyFoodReplacementToViewerPortion(familyWeek, target, answer),
     });
   }
