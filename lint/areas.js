@@ -31,7 +31,15 @@ module.exports = {
     ],
     kitchen: ['detail/detailAddress.ts', 'recipes/recipesClient.ts'],
     membership: ['application/MembershipApplicationSection.tsx'],
-    plan: ['confirmedMeals.ts', 'food', 'itemMacros.ts', 'mealOrder.ts', 'profileParams.ts', 'state'],
+    plan: [
+      'confirmedMeals.ts',
+      'food',
+      'itemMacros.ts',
+      'mealOrder.ts',
+      'profileParams.ts',
+      'screen/week/dayCells.ts',
+      'state',
+    ],
     progress: [
       'panels/FigureTile.tsx',
       'panels/pieces.tsx',

@@ -1,15 +1,15 @@
 import { createRef, useEffect, useState, useSyncExternalStore } from 'react';
-import type { ScrollView } from 'react-native';
+import { Animated, type ScrollView, StyleSheet } from 'react-native';
 import { createPlanTab } from '@/plan/state/createPlanTab';
-import { planDayYmd } from '@/lib/plan/planDay';
-import { Appear } from '@/ui/Appear';
+import { dayCellsOf } from '@/plan/screen/week/dayCells';
 import { Button } from '@/ui/Button';
 import { Chips } from '@/ui/Chips';
 import { Loading } from '@/ui/Loading';
 import { Screen } from '@/ui/Screen';
 import { useOnFocus } from '@/ui/useOnFocus';
+import { usePresence } from '@/ui/usePresence';
 import { bindAddFoodForm } from './addFood/AddFoodForm';
-import { createDayPanels } from './createDayPanels';
+import { createDayPanels, type OpenFood } from './createDayPanels';
 import { ExpandedFoodPanel } from './day/ExpandedFoodPanel';
 import { MealItemGramsSheet } from './day/MealItemGramsSheet';
 import { FamilyTrainingPortionCard } from './dish/FamilyTrainingPortionCard';
@@ -38,24 +38,25 @@ export function DayPanelsScreen() {
   useEffect(() => planTab.open(), [planTab]);
   useOnFocus(planTab.focus, planTab.blur);
   const { tab, shopping, family, replacement, gramsEdit } = panels;
-  const { shownRows, openDay, view } = useSyncExternalStore(tab.subscribe, tab.get);
+  const state = useSyncExternalStore(tab.subscribe, tab.get);
   const openFood = useSyncExternalStore(tab.subscribe, panels.getOpenFood);
-  const days = shownRows.map((row) => ({ value: planDayYmd(row), label: planDayYmd(row).slice(8) }));
+  const cells = dayCellsOf(state);
 
-  function pressDay(ymd: string) {
-    const row = shownRows.find((day) => planDayYmd(day) === ymd);
-    if (row) planTab.actions.pressDay(row, ymd);
+  function pressDay(id: string) {
+    const cell = cells.find((each) => each.id === id);
+    if (cell) planTab.actions.pressDay(cell.row, cell.ymd);
   }
 
   return (
     <Screen title="План" scrollRef={scrollRef}>
-      {view === 'loading' && <Loading text="Загружаю план…" />}
-      <Chips label="День" options={days} selected={openDay?.ymd ?? null} onPress={pressDay} />
-      {openFood && (
-        <Appear key={openDay?.ymd}>
-          <ExpandedFoodPanel day={openFood.day} options={{ ...openFood.options, parts }} />
-        </Appear>
-      )}
+      {state.view === 'loading' && <Loading text="Загружаю план…" />}
+      <Chips
+        label="День"
+        options={cells.map(({ id, title, spoken }) => ({ value: id, label: title, spoken }))}
+        selected={cells.find(({ isExpanded }) => isExpanded)?.id ?? null}
+        onPress={pressDay}
+      />
+      <OpenDay food={openFood} parts={parts} />
       <StrengthFocusLine tab={tab} />
       <WeeklyProducts tab={tab} shopping={shopping} />
       <Button
@@ -70,3 +71,19 @@ export function DayPanelsScreen() {
     </Screen>
   );
 }
+
+/** A day that closes fades, so that a second tap on a meal's tab is seen to have done something. */
+function OpenDay({ food, parts }: { food: OpenFood | null; parts: MealCardParts }) {
+  const [last, setLast] = useState(food);
+  const { present, progress } = usePresence(food !== null);
+  if (food && food !== last) setLast(food);
+  const shown = food ?? last;
+  if (!present || !shown) return null;
+  return (
+    <Animated.View style={[{ opacity: progress }, !food && styles.leaving]}>
+      <ExpandedFoodPanel day={shown.day} options={{ ...shown.options, parts }} />
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({ leaving: { pointerEvents: 'none' } });

@@ -1,6 +1,6 @@
 import type { createPlanTab } from '@/plan/state/createPlanTab';
 import type { DayRow } from '@/plan/state/planTabState';
-import { findRow } from '@/plan/state/weekRows';
+import { dayCellsOf } from '@/plan/screen/week/dayCells';
 import { createAddFood } from './addFood/createAddFood';
 import { createMealConfirmation } from './confirmation/createMealConfirmation';
 import { connectPlanTab } from './connectPlanTab';
@@ -11,7 +11,7 @@ import { createPlanShoppingList } from './list/createPlanShoppingList';
 import type { ExpandedFoodPanelOptions } from './planTab';
 import { createFoodReplacement } from './replacement/createFoodReplacement';
 
-type OpenFood = { day: DayRow; options: Omit<ExpandedFoodPanelOptions, 'parts'> };
+export type OpenFood = { day: DayRow; options: Omit<ExpandedFoodPanelOptions, 'parts'> };
 
 export type DayPanels = ReturnType<typeof createDayPanels>;
 
@@ -31,8 +31,8 @@ export function createDayPanels(planTab: Pick<ReturnType<typeof createPlanTab>, 
   tab.subscribe(() => (openFood = undefined));
 
   function readOpenFood(): OpenFood | null {
-    const { openDay, shownRows } = tab.get();
-    const day = openDay?.mode === 'food' && findRow(shownRows, openDay.ymd);
+    const cell = dayCellsOf(tab.get()).find(({ isExpanded }) => isExpanded);
+    const day = tab.get().openDay?.mode === 'food' && cell?.row;
     if (!day) return null;
     const options = {
       ...tab.foodLogWork.get(),

@@ -49,7 +49,7 @@ test('a tab moves the focus, and pressed again closes the day; an eaten meal off
 
 test('another day can be changed but not eaten', async () => {
   await open();
-  await press(screen.getByRole('radio', { name: '12' }));
+  await press(screen.getByRole('radio', { name: /12\.03/ }));
   expect(button('Только сегодня')).toBeDisabled();
   expect(screen.getAllByRole('button', { name: /^Граммы:/ }).length).toBeGreaterThan(0);
 });

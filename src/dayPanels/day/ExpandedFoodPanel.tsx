@@ -55,16 +55,18 @@ export function ExpandedFoodPanel({ day, options }: { day: DayRow; options: Expa
       {focused ? (
         <>
           <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.tabs}>
-            <Segmented
-              tabs
-              snug
-              label="Приём пищи"
-              options={meals.map(({ mealIndex, mealTitle }) => ({ value: mealIndex, label: mealTitle }))}
-              selected={focused.mealIndex}
-              onPress={(mealIndex) =>
-                options.onSelectMealTab?.({ mealIndex, mealSlot: meals[mealIndex]?.mealSlot ?? '' })
-              }
-            />
+            <View style={styles.wide}>
+              <Segmented
+                tabs
+                snug
+                label="Приём пищи"
+                options={meals.map(({ mealIndex, mealTitle }) => ({ value: mealIndex, label: mealTitle }))}
+                selected={focused.mealIndex}
+                onPress={(mealIndex) =>
+                  options.onSelectMealTab?.({ mealIndex, mealSlot: meals[mealIndex]?.mealSlot ?? '' })
+                }
+              />
+            </View>
           </ScrollView>
           <Appear key={focused.mealIndex}>
             <MealCard meal={focused} options={options} />
@@ -82,7 +84,8 @@ export function ExpandedFoodPanel({ day, options }: { day: DayRow; options: Expa
 const styles = StyleSheet.create({
   panel: { gap: space.md },
   header: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'space-between' },
-  links: { flexDirection: 'row', flexWrap: 'wrap' },
+  links: { flexDirection: 'row', flexWrap: 'wrap', maxWidth: '100%' },
   link: { paddingHorizontal: space.sm },
   tabs: { flexGrow: 1 },
+  wide: { flexGrow: 1 },
 });

@@ -1,7 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
-import { lines, radius, space, surfaces } from '@/ui/theme';
+import { ButtonRow } from '@/ui/ButtonRow';
+import { lines, radius, space, surfaces, TOUCH_SIZE } from '@/ui/theme';
 import type { ExpandedFoodPanelOptions } from '../planTab';
 import { confirmButtonOf, dishAdviceOf, familyPortionOf, type PanelMeal } from './dayPanel';
 import { HandAddedFoods } from './HandAddedFoods';
@@ -19,11 +20,22 @@ export function MealCard({ meal, options }: MealCardProps) {
 
   return (
     <View style={styles.card}>
-      <AppText variant="bodyStrong" role="heading" aria-level={3} style={styles.title}>
-        {`${meal.mealTitle} · ${meal.kcal} ккал`}
-      </AppText>
+      <View style={styles.heading}>
+        <AppText variant="bodyStrong" role="heading" aria-level={3} style={styles.title}>
+          {`${meal.mealTitle} · ${meal.kcal} ккал`}
+        </AppText>
+        {!options.readOnly && (
+          <Button
+            variant="quiet"
+            compact
+            label="Подробнее"
+            onPress={() => options.onOpenMealDetail?.(meal)}
+            style={styles.detail}
+          />
+        )}
+      </View>
       {!options.readOnly && <MealActions meal={meal} options={options} />}
-      {dish && parts.DishAdvice && (
+      {dish?.advice && parts.DishAdvice && (
         <View style={styles.part}>
           <parts.DishAdvice
             {...dish}
@@ -60,34 +72,27 @@ function MealActions({ meal, options }: MealCardProps) {
   const isAdvising = options.mealDishAdviceByKey[adviceKey]?.loading === true;
   return (
     <View style={styles.actions}>
-      <Button
-        variant={confirm.isDone ? 'success' : 'secondary'}
-        compact
-        icon={confirm.isDone ? 'check' : undefined}
-        label={confirm.label}
-        busy={confirm.isBusy}
-        disabled={confirm.isDisabled}
-        onPress={() => options.onConfirmMeal?.(meal)}
-        style={[styles.action, confirm.isDone && styles.done]}
-      />
-      {!isConfirmed && (
+      <ButtonRow>
         <Button
-          variant="quiet"
-          compact
-          label={isAdvising ? 'Собираю…' : 'Собрать блюдо'}
-          busy={isAdvising}
-          disabled={foods.length === 0}
-          onPress={() => options.onSuggestDishForMeal?.({ ...meal, items: foods })}
-          style={styles.action}
+          variant={confirm.isDone ? 'success' : 'secondary'}
+          icon={confirm.isDone ? 'check' : undefined}
+          label={confirm.label}
+          busy={confirm.isBusy}
+          disabled={confirm.isDisabled}
+          onPress={() => options.onConfirmMeal?.(meal)}
+          style={[styles.action, confirm.isDone && styles.done]}
         />
-      )}
-      <Button
-        variant="quiet"
-        compact
-        label="Подробнее"
-        onPress={() => options.onOpenMealDetail?.(meal)}
-        style={styles.action}
-      />
+        {!isConfirmed && (
+          <Button
+            variant="secondary"
+            label={isAdvising ? 'Собираю…' : 'Собрать блюдо'}
+            busy={isAdvising}
+            disabled={foods.length === 0}
+            onPress={() => options.onSuggestDishForMeal?.({ ...meal, items: foods })}
+            style={styles.action}
+          />
+        )}
+      </ButtonRow>
     </View>
   );
 }
@@ -100,8 +105,17 @@ const styles = StyleSheet.create({
     borderColor: lines.soft,
     backgroundColor: surfaces.card,
   },
-  title: { paddingHorizontal: space.md, paddingTop: space.md },
-  actions: { flexDirection: 'row', flexWrap: 'wrap', gap: space.xs, padding: space.sm },
+  heading: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    minHeight: TOUCH_SIZE,
+    paddingLeft: space.md,
+  },
+  title: { flexShrink: 1 },
+  detail: { paddingHorizontal: space.md },
+  actions: { paddingHorizontal: space.md, paddingBottom: space.md },
   action: { paddingHorizontal: space.sm },
   done: { opacity: 1 },
   part: { paddingHorizontal: space.md, paddingBottom: space.md },

@@ -38,7 +38,8 @@ export function ReplacementPicker({
         <AppText variant="small" tone="muted">{`Сейчас: ${target?.oldFoodName || shownName}`}</AppText>
       </View>
       <SearchField
-        label="Поиск среди разрешённых замен"
+        label="Поиск"
+        placeholder="Поиск среди разрешённых замен"
         value={options.foodReplacementSearchQ}
         onChangeText={options.onSearchChange}
       />
