@@ -103,6 +103,12 @@ const styles = StyleSheet.create({
   // Its words end where the card's other lines do.
   swap: { marginRight: -space.lg },
   detail: { paddingLeft: space.md },
-  supplied: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', borderRadius: radius.control },
+  supplied: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'flex-end',
+    borderRadius: radius.control,
+  },
   lit: { backgroundColor: surfaces.selected },
 });
