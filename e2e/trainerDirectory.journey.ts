@@ -195,3 +195,43 @@ test('a trainer renews their card from a draft and answers a request', async ({ 
   await expect(page.getByText('Ответ тренера', { exact: true }).first()).toBeVisible();
   await expect(page.getByText('Начнём с пробной недели.')).toBeVisible();
 });
+
+test('who signs in on a trainer’s phone meets nothing of them, and their card is published on their return', async ({
+  app,
+  page,
+  service,
+}) => {
+  const PUBLISH = 'POST /coaching/directory/profile';
+  const check = button(page, 'Проверить предыдущий запрос').first();
+  const leaders = page.getByText(/^Ваше место/);
+  await app.signInAs('trainer');
+  await app.open('/more/trainers');
+  await button(page, /^Моя карточка тренера/).tap();
+  await box(page, 'Принимаю условия раздела и публикую эту карточку для пользователей площадки.').tap();
+  service.fault(PUBLISH, { lose: 'request' });
+  await button(page, 'Опубликовать карточку').tap();
+  await expect(check).toBeVisible();
+
+  await app.open('/more/coaching');
+  await button(page, 'Таблица лидеров ↗').tap();
+  await expect(leaders).toBeVisible();
+  service.refuseTokens('trainer', 'token_expired');
+  await app.toBackground();
+  await app.passTime(61_000);
+  await app.toForeground();
+  await expect(page.getByRole('tab', { name: 'Сегодня', selected: true })).toBeVisible();
+  await expect(leaders).toHaveCount(0);
+
+  await app.signInAs('solo');
+  await app.open('/more/trainers');
+  await expect(button(page, /Отзывы и результаты$/).first()).toBeVisible();
+  await expect(check).toHaveCount(0);
+  expect(service.attempts(PUBLISH)).toHaveLength(1);
+
+  await app.signInAs('trainer');
+  await app.open('/more/trainers');
+  await check.tap();
+  await expect(check).toHaveCount(0);
+  const [lost, ...sent] = service.attempts(PUBLISH).map(({ body }) => body);
+  expect(sent).toEqual([lost]);
+});
