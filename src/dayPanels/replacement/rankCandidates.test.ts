@@ -1,4 +1,5 @@
 import type { FoodReplacementCandidate } from '../planTab';
+import { impactOf } from './replacementTarget';
 import { filterFoodReplacementCandidates, rankFoodReplacementCandidates } from './rankCandidates';
 
 const food = (id: string, name = id, raw = {}): FoodReplacementCandidate => ({
@@ -48,4 +49,11 @@ test('no more than 24 are shown', () => {
   const foods = Array.from({ length: 30 }, (_, at) => food(`food_${at}`));
   expect(filterFoodReplacementCandidates(foods, '')).toHaveLength(24);
   expect(filterFoodReplacementCandidates(foods, 'food')).toHaveLength(24);
+});
+
+test('a change of the week names its first three places once each, and counts the others', () => {
+  const places = [1, 1, 2, 3, 4, 5].map((day_index) => ({ day_index, meal_title: 'Обед' }));
+  const target = { familySourcesToReplace: [{}, ...places] } as Parameters<typeof impactOf>[0];
+  const impact = impactOf(target).replaceAll('\u00a0', ' ');
+  expect(impact).toBe('День · День 1 · Обед · День 2 · Обед · ещё 3');
 });

@@ -46,7 +46,7 @@ export function impactOf({ familySourcesToReplace, familySource }: FoodReplaceme
 
 function placeLabel(source: JsonRecord): string {
   const dayIndex = givenText(source.day_index, source.dayIndex, source.day);
-  const day = dayIndex && Number.isFinite(Number(dayIndex)) ? `День ${dayIndex}` : 'День';
+  const day = dayIndex && Number.isFinite(Number(dayIndex)) ? `День\u00a0${dayIndex}` : 'День';
   const meal = givenText(source.meal_title, source.meal_name, source.meal_id, source.meal);
   // Where the line has to wrap, a place stays whole.
   return meal ? `${day}\u00a0·\u00a0${meal}` : day;
