@@ -7,6 +7,7 @@ import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Checkbox } from '@/ui/Checkbox';
 import { FigureLine } from '@/ui/FigureLine';
+import { Icon } from '@/ui/Icon';
 import { NumberField } from '@/ui/NumberField';
 import { SearchField } from '@/ui/SearchField';
 import { TextField } from '@/ui/TextField';
@@ -129,9 +130,12 @@ function AddFoodForm({ addFood, page, mealTitle }: AddFoodFormProps) {
       )}
 
       {isOwnFood ? (
-        <AppText variant="small" tone="success">
-          ✓ Уже в моих продуктах
-        </AppText>
+        <View style={styles.kept}>
+          <Icon name="check" tone="success" />
+          <AppText variant="small" tone="success" style={styles.keptText}>
+            Уже в моих продуктах
+          </AppText>
+        </View>
       ) : (
         <Checkbox
           label="Сохранить в мои продукты"
@@ -164,5 +168,7 @@ const styles = StyleSheet.create({
   name: { flexGrow: 2, flexBasis: 184 },
   amount: { flexGrow: 1, flexBasis: 76 },
   quarter: { flex: 1 },
+  kept: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
+  keptText: { flexShrink: 1 },
   half: { flexGrow: 1, flexBasis: '40%' },
 });

@@ -5,6 +5,7 @@ import { normalizeNutritionPer100 } from '@/lib/nutrition/per100';
 import { type JsonRecord, readLenientNumber, readPath, readRecords, readText } from '@/lib/read';
 import { foodVariantLabel } from '@/plan/food/foodNames';
 import { AppText } from '@/ui/AppText';
+import { FigureLine } from '@/ui/FigureLine';
 import { Tappable } from '@/ui/Tappable';
 import { useTextScale } from '@/ui/textScale';
 import { lines, radius, selectedLook, space, surfaces } from '@/ui/theme';
@@ -57,11 +58,15 @@ function FoodRow({ food, disabled, onPick }: FoodProps) {
     <Tappable disabled={disabled} onPress={() => onPick(food)} style={styles.food}>
       <AppText>
         {readText(food.name)}
-        {isUserFoodLibraryFood(food) && <AppText variant="meta" tone="success">{`  Мой`}</AppText>}
+        {isUserFoodLibraryFood(food) && (
+          <AppText variant="meta" tone="success">
+            {'  Мой'}
+          </AppText>
+        )}
       </AppText>
-      <AppText variant="meta" tone="muted">
-        {`100\u00a0г: ${energy}\u00a0ккал • Б\u00a0${macros[0]}г • Ж\u00a0${macros[1]}г • У\u00a0${macros[2]}г`}
-      </AppText>
+      <FigureLine variant="meta">
+        {`100 г: ${energy} ккал • Б ${macros[0]}г • Ж ${macros[1]}г • У ${macros[2]}г`}
+      </FigureLine>
     </Tappable>
   );
 }
