@@ -75,3 +75,10 @@ test('the erasure of the account takes the bank details along, also while they a
   await pass();
   expect([...vault.entries]).toEqual([]);
 });
+
+test('a member whose sign-in has ended is told so in place of the sums', async () => {
+  service.refuseTokens('trainer', 'token_expired');
+  await leaveAndReturn();
+  expect(drawn()).toEqual([]);
+  expect(screen.getByText('Войдите в аккаунт заново.')).toBeTruthy();
+});

@@ -16,6 +16,7 @@ const RULES = {
     value: null,
     message: failureText(error, 'Баланс недоступен. Потяните экран вниз для повторной проверки.'),
   }),
+  signedOutText: 'Войдите в аккаунт заново.',
 };
 
 /** What the member holds in the cooperative, and the way to have it paid out. */
