@@ -64,6 +64,8 @@ const listCandidates = route(
     const variant = (food: Food) => variantPayload(old, query.old_grams ?? old.portionGrams, food);
     const withVariants = (food: Food) => ({
       ...variant(food),
+      // A dish is only called raw among the forms to buy, never by its name.
+      state: food.state,
       variant_group: { default_variant_id: food.id, variants: variantsOf(food).map(variant) },
     });
     return {
