@@ -7,6 +7,7 @@ async function runJourneys(args: string[]): Promise<boolean> {
   await ensureChromium();
   if (!args.includes('--no-build')) {
     console.log('Building the app for the browser…');
+    process.env.EXPO_PUBLIC_DAY_PANELS = '1';
     const { ok, output } = await exportApp('web', { sourceMaps: true });
     if (!ok) {
       console.error(output);

@@ -43,13 +43,13 @@ export function FoodRow({ item, name, onPress, isActive, isSupply, actions, chil
         {!largeText && <FoodIcon name={name} />}
         <View style={styles.words}>
           <View style={[styles.line, largeText && styles.stacked]}>
-            <AppText variant="bodyStrong" numberOfLines={largeText ? 2 : 1} style={styles.name}>
+            <AppText variant="bodyStrong" style={styles.name}>
               {name}
             </AppText>
             <AppText variant="smallStrong" tone="soft" style={styles.figures}>{`${kcal} ккал`}</AppText>
           </View>
-          <View style={[styles.line, largeText && styles.stacked]}>
-            <AppText variant="small" tone="soft" numberOfLines={largeText ? 2 : 1} style={styles.name}>
+          <View style={[styles.line, largeText ? styles.stacked : styles.wrapped]}>
+            <AppText variant="small" tone="soft">
               {amount}
             </AppText>
             <FigureLine variant="meta" style={styles.figures}>
@@ -79,6 +79,7 @@ const styles = StyleSheet.create({
   body: { flexDirection: 'row', alignItems: 'center', gap: space.md, paddingVertical: space.sm, opacity: 1 },
   words: { flex: 1, gap: space.xxs },
   line: { flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between', gap: space.sm },
+  wrapped: { flexWrap: 'wrap', rowGap: 0 },
   stacked: { flexDirection: 'column', gap: 0 },
   name: { flexShrink: 1 },
   figures: { fontVariant: ['tabular-nums'] },

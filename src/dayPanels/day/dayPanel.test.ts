@@ -1,4 +1,5 @@
 import type { JsonRecord } from '@/lib/read';
+import type { FamilyTrainingPortionPreview } from '../dish/familyTrainingPortion';
 import type { ExpandedFoodPanelOptions } from '../planTab';
 import {
   confirmButtonOf,
@@ -80,7 +81,7 @@ test('no dish and no portion is offered for a meal that has been eaten, or has t
   const contract = { ...ready, patch_id: 'dish' };
   const offers = {
     recipePatchContractForMeal: () => contract,
-    familyTrainingMemberPortionPreviewForMeal: () => ({ day_index: 2 }),
+    familyTrainingMemberPortionPreviewForMeal: () => ({ day_index: 2 }) as FamilyTrainingPortionPreview,
     familyTrainingMemberPortionPostingKey: '2:0',
   };
   const open = mealWith(offers);
