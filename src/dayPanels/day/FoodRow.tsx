@@ -82,7 +82,7 @@ const styles = StyleSheet.create({
   wrapped: { flexWrap: 'wrap', rowGap: 0 },
   stacked: { flexDirection: 'column', gap: 0 },
   name: { flexShrink: 1 },
-  figures: { fontVariant: ['tabular-nums'] },
+  figures: { flexShrink: 0, fontVariant: ['tabular-nums'] },
   actions: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', marginTop: -space.sm },
   underWords: { marginLeft: FOOD_ICON_SIZE },
 });

@@ -3,6 +3,7 @@ import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { lines, radius, space, surfaces, TOUCH_SIZE } from '@/ui/theme';
+import { useLargeText } from '@/ui/useLargeText';
 import type { ExpandedFoodPanelOptions } from '../planTab';
 import { confirmButtonOf, dishAdviceOf, familyPortionOf, type PanelMeal } from './dayPanel';
 import { HandAddedFoods } from './HandAddedFoods';
@@ -15,6 +16,7 @@ interface MealCardProps {
 
 export function MealCard({ meal, options }: MealCardProps) {
   const { parts } = options;
+  const largeText = useLargeText();
   const dish = dishAdviceOf(meal, options);
   const portion = familyPortionOf(meal, options);
 
@@ -30,7 +32,7 @@ export function MealCard({ meal, options }: MealCardProps) {
             compact
             label="Подробнее"
             onPress={() => options.onOpenMealDetail?.(meal)}
-            style={styles.detail}
+            style={[styles.detail, largeText && styles.underTitle]}
           />
         )}
       </View>
@@ -115,6 +117,7 @@ const styles = StyleSheet.create({
   },
   title: { flexShrink: 1 },
   detail: { paddingHorizontal: space.md },
+  underTitle: { marginLeft: -space.md },
   actions: { paddingHorizontal: space.md, paddingBottom: space.md },
   action: { paddingHorizontal: space.sm },
   done: { opacity: 1 },
