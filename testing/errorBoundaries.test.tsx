@@ -7,6 +7,8 @@ import * as planLayout from '@/app/(tabs)/plan/_layout';
 import { AppText } from '@/ui/AppText';
 import { TabLayout } from '@/shell/tabs/TabLayout';
 import { setHasSeenWelcome } from '@/shell/welcomeFlag';
+import { signIn } from '@testing/signIn';
+import { startService } from '@testing/startService';
 
 let broken: string | null;
 
@@ -19,6 +21,7 @@ async function openMeal(brokenPart: string) {
   broken = brokenPart;
   jest.spyOn(console, 'error').mockImplementation(() => {});
   await setHasSeenWelcome(true);
+  await signIn(startService(), 'solo');
   renderRouter(
     {
       _layout: {

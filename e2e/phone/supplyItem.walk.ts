@@ -39,7 +39,7 @@ test('a member picks a level, reads the rules, accepts them and goes on to the c
   await phone.back();
   await phone.tap(/^Да, подтверждаю участие/);
   await phone.tap(/^Подключиться к модулю • 3.250/);
-  await phone.sees(/^Подтверждение участия$/);
+  await phone.sees(/^Проверка заказа$/);
   await phone.back();
   await phone.sees(/^Подключиться к модулю • 3.250/);
 });
