@@ -8,6 +8,9 @@ export const SERVICE_PLACEHOLDER = 'http://service.placeholder.invalid';
 
 type Platform = 'web' | 'android';
 
+/** Journeys walk through pages that a release lacks, too. */
+export const JOURNEY_SETTINGS = { EXPO_PUBLIC_DAY_PANELS: '1' };
+
 const DEVELOPMENT_ONLY =
   /^\/(service|testing|e2e|bench|scripts)\/|^\/src\/.*\.(memory|fixture|test)\.tsx?$|\/node_modules\/maplibre-gl\//;
 const FORBIDDEN: Record<Platform, RegExp[]> = {
@@ -30,7 +33,13 @@ export function startScriptsOf(folder: string): string[] {
 /** A production build. */
 export function exportApp(
   platform: Platform,
-  { project = ROOT, folder = buildFolder(platform), sourceMaps = false, flags = [] as string[] } = {},
+  {
+    project = ROOT,
+    folder = buildFolder(platform),
+    sourceMaps = false,
+    flags = [] as string[],
+    env = {},
+  } = {},
 ): Promise<Outcome> {
   const args = [
     'export',
@@ -41,7 +50,10 @@ export function exportApp(
     ...(sourceMaps ? ['--source-maps'] : []),
     ...flags,
   ];
-  return runTool('expo', args, { cwd: project, env: { EXPO_PUBLIC_API_BASE_URL: SERVICE_PLACEHOLDER } });
+  return runTool('expo', args, {
+    cwd: project,
+    env: { EXPO_PUBLIC_API_BASE_URL: SERVICE_PLACEHOLDER, ...env },
+  });
 }
 
 /** The Android bundle as it is before it becomes bytecode, which Node could not run. */
@@ -54,7 +66,8 @@ export function exportAndroidScript(): Promise<Outcome> {
 
 /** Builds, and reads in the source maps whether anything got into the build that must not. */
 export async function exportAndInspect(platform: Platform): Promise<Outcome> {
-  const outcome = await exportApp(platform, { sourceMaps: true });
+  const env = platform === 'web' ? JOURNEY_SETTINGS : {};
+  const outcome = await exportApp(platform, { sourceMaps: true, env });
   if (!outcome.ok) return outcome;
 
   const sources = filesIn(buildFolder(platform), '.map').flatMap(

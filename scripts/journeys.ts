@@ -1,14 +1,13 @@
 // npm run journeys -- [--no-build] [files and other arguments for Playwright]
 import { ensureChromium } from './chromium';
-import { exportApp } from './exportApp';
+import { exportApp, JOURNEY_SETTINGS } from './exportApp';
 import { runTool } from './runTool';
 
 async function runJourneys(args: string[]): Promise<boolean> {
   await ensureChromium();
   if (!args.includes('--no-build')) {
     console.log('Building the app for the browser…');
-    process.env.EXPO_PUBLIC_DAY_PANELS = '1';
-    const { ok, output } = await exportApp('web', { sourceMaps: true });
+    const { ok, output } = await exportApp('web', { sourceMaps: true, env: JOURNEY_SETTINGS });
     if (!ok) {
       console.error(output);
       return false;
