@@ -109,7 +109,8 @@ test('a member without a trainer notices nothing, with a connection or without',
   await choice(page, 'Тренинг').tap();
   await expect(choice(page, 'Тренинг')).toBeChecked();
 
-  await button(page, 'Закупка').tap();
+  // By key: the plan may still be scrolling to the window just chosen, away from under a finger.
+  await button(page, 'Закупка').press('Enter');
   const rows = page.getByTestId('shopping-row');
   const ticks = page.getByRole('checkbox');
   for (const reconnect of [app.goOffline, app.goOnline]) {

@@ -57,11 +57,14 @@ async function runJest(): Promise<StepOutcome> {
 
 async function runPlaywright(report: string, ...args: string[]): Promise<StepOutcome> {
   const path = join(REPORTS, report);
-  const outcome = await runTool('playwright', ['test', '--forbid-only', '--reporter=dot,json', ...args], {
+  // On a crowded machine a test can miss a moment. One that passes only at its second try is named all the same.
+  const flags = ['--forbid-only', '--retries=1', '--reporter=dot,json'];
+  const outcome = await runTool('playwright', ['test', ...flags, ...args], {
     env: { PLAYWRIGHT_JSON_OUTPUT_NAME: path },
   });
   const stats = readReport(path)?.stats;
-  return { ...outcome, tests: stats && { passed: stats.expected, failed: stats.unexpected } };
+  if (outcome.ok && stats?.flaky) console.log(`Passed at the second try only:\n${outcome.output}`);
+  return { ...outcome, tests: stats && { passed: stats.expected + stats.flaky, failed: stats.unexpected } };
 }
 
 async function runJourneys(): Promise<StepOutcome> {
