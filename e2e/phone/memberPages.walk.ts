@@ -1,4 +1,4 @@
-import { test } from './support/walk';
+import { expect, test } from './support/walk';
 
 test('a member looks at parcels, papers, bonuses and help', async ({ phone }) => {
   await phone.signInAs('trainer');
@@ -16,4 +16,20 @@ test('a member looks at parcels, papers, bonuses and help', async ({ phone }) =>
     phone.open(route);
     await phone.sees(text);
   }
+});
+
+test('a notification about a parcel opens the parcels, for its owner only', async ({ phone }) => {
+  const about = (user_id: string) => ({
+    event_type: 'shipment_delivered',
+    source: 'velmo_backend',
+    target_type: 'shipment',
+    payload: { user_id, shipment_id: 's1' },
+  });
+  await phone.signInAs('trainer');
+  phone.open(undefined, about('usr_trainer'));
+  await phone.sees(/^Boxberry$/);
+  phone.open(undefined, about('usr_ward'));
+  await phone.sees(/^Сегодня$/);
+  await phone.settle();
+  expect(phone.texts()).not.toContain('Boxberry');
 });

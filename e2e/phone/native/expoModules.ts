@@ -16,8 +16,20 @@ const GALLERY_MS = 100;
 
 const grants = async () => ({ status: 'granted', granted: true, canAskAgain: true });
 
+/** What the phone was tapped on to start the app, beside its icon. */
+export interface Opening {
+  link: string | null;
+  /** The data of a notification. */
+  push: object | null;
+}
+
+const tapOn = (data: object) => ({
+  actionIdentifier: 'expo.modules.notifications.actions.DEFAULT',
+  notification: { date: 0, request: { identifier: 'push', trigger: null, content: { data } } },
+});
+
 /** The member grants every permission, always picks the same photo and stands in the middle of Moscow. */
-export function installExpoModules(engine: Engine, { disk, vault }: Kept, link: string | null) {
+export function installExpoModules(engine: Engine, { disk, vault }: Kept, { link, push }: Opening) {
   const { soon } = engine;
   const { version, android } = appConfig.expo;
 
@@ -67,6 +79,7 @@ export function installExpoModules(engine: Engine, { disk, vault }: Kept, link: 
     }),
     ExpoNotificationPermissionsModule: nativeModule({ getPermissionsAsync: grants }),
     ExpoNotificationScheduler: nativeModule({ scheduleNotificationAsync: async (id: string) => id }),
+    ExpoNotificationsEmitter: nativeModule({ getLastNotificationResponse: () => push && tapOn(push) }),
     ...idleModules(
       'ExpoAsset',
       'ExpoBackgroundNotificationTasksModule',
@@ -77,7 +90,6 @@ export function installExpoModules(engine: Engine, { disk, vault }: Kept, link: 
       'ExpoNotificationChannelGroupManager',
       'ExpoNotificationChannelManager',
       'ExpoNotificationPresenter',
-      'ExpoNotificationsEmitter',
       'ExpoNotificationsHandlerModule',
       'ExpoPushTokenManager',
       'ExpoSplashScreen',

@@ -56,14 +56,14 @@ export function createPhone(bundle: Script, service: TestService) {
     errors,
     texts,
 
-    /** Starts the app afresh: from its icon, or by a link to that route. */
-    open(route?: string) {
+    /** Starts the app afresh: from its icon, by a link to that route, or by a tap on a notification with that data. */
+    open(route?: string, push: object | null = null) {
       phone.close();
       const link = route ? `${appConfig.expo.scheme}:/${route}` : null;
       const engine = createEngine(() => service.world.clock.now(), errors);
       app = { engine, views: installViews(engine) };
       installReactModules(engine, link);
-      installExpoModules(engine, kept, link);
+      installExpoModules(engine, kept, { link, push });
       engine.start(bundle);
     },
 
