@@ -1,6 +1,6 @@
 import { invalidateFamilyWeekPlan } from '@/lib/family/familyWeekInvalidation';
 import { sendConfirmation } from '@/lib/nutrition/confirmedMealWrites';
-import { firstText, readPath, readRecord } from '@/lib/read';
+import { confirmationRefusal } from '@/lib/planMeals/confirmationRefusal';
 import { alerts } from '@/platform/alerts';
 import { showMealConfirmationEvents } from '@/ui/showMealConfirmationEvents';
 import { draftItemsSnapshot } from '../draft/snapshotItems';
@@ -8,6 +8,9 @@ import { distrustStoredOffers } from '../offers/storeQueries';
 import { carryOn } from '../state/carryOn';
 import type { EditorCore } from '../state/editorCore';
 import { failureText } from './failureText';
+
+const CONFIRMED_ELSEWHERE =
+  'Этот приём пищи уже подтверждён в ручной сборке. Оставь один источник факта еды: AI планер или ручную сборку.';
 
 export async function confirmDraft(editor: EditorCore) {
   const { slotConfirmed, saving, activeItems, ymd, selectedSlot: slot } = editor.get();
@@ -48,20 +51,5 @@ export function reloadOutdatedPlan(editor: EditorCore, userId: string) {
   editor.loadPlanDay({ forceFresh: true }).catch(carryOn);
 }
 
-function confirmationFailure(error: unknown): [title: string, message: string] {
-  const { status } = readRecord(error);
-  const code = firstText(readPath(error, 'code'), readPath(error, 'detail.code'));
-  if (status === 409 || code === 'meal_already_confirmed_elsewhere') {
-    return [
-      'Нужно выбрать один вариант',
-      'Этот приём пищи уже подтверждён в ручной сборке. Оставь один источник факта еды: AI планер или ручную сборку.',
-    ];
-  }
-  if (status === 422 && code === 'future_meal_confirmation_not_allowed') {
-    return [
-      'Это будущий день',
-      'Будущие дни можно редактировать как план, но отмечать приём как съеденный можно только сегодня.',
-    ];
-  }
-  return ['Не удалось подтвердить приём', failureText(error)];
-}
+const confirmationFailure = (error: unknown): [title: string, message: string] =>
+  confirmationRefusal(error, CONFIRMED_ELSEWHERE) ?? ['Не удалось подтвердить приём', failureText(error)];

@@ -7,13 +7,17 @@ import { getNutritionDayLog } from '@/lib/nutrition/dayLogClient';
 import { planDayYmd } from '@/lib/plan/planDay';
 import type { MealDetailRouteParams } from '@/lib/plan/planRouteParams';
 import { getPlanMealDraft } from '@/lib/planMeals/drafts/planMealDraftStore';
-import { firstText, type JsonRecord, readLenientNumber, readPath, readRecord } from '@/lib/read';
+import { type JsonRecord, readLenientNumber, readPath } from '@/lib/read';
 import { mealFocusForNextOpenSlot } from '@/plan/confirmedMeals';
 import { mealItemsSnapshot } from '@/plan/food/mealItemsSnapshot';
 import { mealKcal } from '@/plan/itemMacros';
+import { confirmationRefusal } from '@/lib/planMeals/confirmationRefusal';
 import { alerts } from '@/platform/alerts';
 import { showMealConfirmationEvents } from '@/ui/showMealConfirmationEvents';
 import type { ConfirmationOptions, MealWithItems, PanelsPlanTab } from '../planTab';
+
+const CONFIRMED_ELSEWHERE =
+  'Этот приём пищи уже подтверждён в другом рационе. Оставь один источник факта еды: автоплан или «Собери рацион».';
 
 type OpenedMeal = MealWithItems & { initialFoodKey?: string; initialItemIndex?: number };
 
@@ -101,20 +105,8 @@ function targetKcal(record: JsonRecord): number {
   return stated.map(readLenientNumber).find(Boolean) ?? 0;
 }
 
-function confirmationFailure(error: unknown): [title: string, message: string] {
-  const { status } = readRecord(error);
-  const code = firstText(readPath(error, 'code'), readPath(error, 'detail.code'));
-  if (status === 409 || code === 'meal_already_confirmed_elsewhere') {
-    return [
-      'Нужно выбрать один вариант',
-      'Этот приём пищи уже подтверждён в другом рационе. Оставь один источник факта еды: автоплан или «Собери рацион».',
-    ];
-  }
-  if (status === 422 && code === 'future_meal_confirmation_not_allowed') {
-    return [
-      'Это будущий день',
-      'Будущие дни можно редактировать как план, но отмечать приём как съеденный можно только сегодня.',
-    ];
-  }
-  return ['Не удалось подтвердить приём', failureText(error, 'Попробуй ещё раз.')];
-}
+const confirmationFailure = (error: unknown): [title: string, message: string] =>
+  confirmationRefusal(error, CONFIRMED_ELSEWHERE) ?? [
+    'Не удалось подтвердить приём',
+    failureText(error, 'Попробуй ещё раз.'),
+  ];
