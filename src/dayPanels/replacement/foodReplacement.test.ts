@@ -15,6 +15,7 @@ const CANDIDATES = 'GET /nutrition/replacement-candidates';
 const REPLACE = 'POST /nutrition/replace-food';
 const REPLACE_WEEK = 'POST /nutrition/replace-food-week';
 const REPLACE_SHARED = 'POST /family/nutrition/replace-base-food';
+const REPLACE_STAND_IN = 'POST /family/nutrition/replace-my-restriction-food';
 const REMOVE = 'POST /plan/meal-item/remove/apply';
 
 type Panel = Awaited<ReturnType<typeof openPanel>>;
@@ -209,13 +210,18 @@ describe('from the list of the week', () => {
     expect(panel.replacement.get().work).toBeNull();
   });
 
-  async function replaceShared(who: string) {
+  /** With `failsAt`, the service fails to answer that one of the calls. */
+  async function replaceShared(who: string, failsAt?: number) {
     const service = await signedIn(who);
+    if (failsAt !== undefined) service.fault(REPLACE_SHARED, { status: 500, skip: failsAt, times: 1 });
     const panel = await openPanel();
     panel.shopping.setViewMode('family');
-    const foodId = panel.lunchItem().item.food_id;
+    // Tomatoes, which the family's lunch shares with other meals of the week.
+    const food = panel.lunchItem(4);
+    const foodId = food.item.food_id;
     const places = placesOf(panel, foodId).filter(({ ymd }) => String(ymd) >= TODAY);
-    await replaceBest(panel, { mode: 'family_base', familySourcesToReplace: places });
+    expect(places.length).toBeGreaterThan(1);
+    await replaceBest(panel, { ...food, mode: 'family_base', familySourcesToReplace: places });
     return { service, panel, places, foodId };
   }
 
@@ -236,5 +242,34 @@ describe('from the list of the week', () => {
       'Замена недоступна',
       'Семейный список может редактировать только глава группы.',
     ]);
+  });
+
+  test('when a call for one place fails, the places before it have the new food on screen', async () => {
+    const { panel, places, foodId } = await replaceShared('family', 1);
+    expect(shownAlert(panel)?.[0]).toBe('Ошибка замены');
+    expect(panel.replacement.get()).toMatchObject({ work: null, errorText: shownAlert(panel)?.[1] });
+    expect(mealsWith(panel, foodId)).not.toContain(`${places[0]?.day_index}:${places[0]?.meal_index}`);
+    expect(mealsWith(panel, foodId)).toContain(`${places[1]?.day_index}:${places[1]?.meal_index}`);
+  });
+
+  test('a member takes another food for what they must avoid, though their own week began on another day', async () => {
+    const service = await signedIn('family2');
+    await service.control('POST /__control/plan/day', { email: 'family2', week_index: 1, day_index: 5 });
+    const panel = await openPanel();
+    await panel.shopping.loadPlanShoppingList();
+    const standIn = readRecords(panel.shopping.get().list?.items)
+      .flatMap(({ sources }) => readRecords(sources))
+      .find(({ ymd, ...source }) => source.member_restriction_editable_by_viewer && String(ymd) >= TODAY)!;
+    const food = await replaceBest(panel, {
+      item: standIn,
+      mode: 'my_family_restriction',
+      myFamilyRestrictionSources: [standIn],
+    });
+    expect(service.requests(REPLACE_STAND_IN)).toHaveLength(1);
+    expect(shownAlert(panel)).toEqual(['Замена применена', 'Обновлено позиций: 1.']);
+    expect(mealsWith(panel, standIn.plan_food_id)).not.toContain(
+      `${standIn.day_index}:${standIn.meal_index}`,
+    );
+    expect(food.id).not.toBe(standIn.plan_food_id);
   });
 });

@@ -44,17 +44,22 @@ const wholeGrams = (grams = 0) => `${Math.round(grams)} г`;
 const newGramsOf = (answer: unknown) =>
   givenNumber(readPath(answer, 'replacement.new_grams'), readPath(answer, 'calculation.new_grams'));
 
-/** The week that a change is made in, as far as the plan or the list beside it names one. */
+/**
+ * The week whose days are on screen, as far as any of the plans or the list beside them names it. A family's is its
+ * head's, and may have begun on another day than the member's own, which is `ownKey`.
+ */
 export function weekOf({ tab, shopping }: Pick<ReplacementContext, 'tab' | 'shopping'>) {
-  const plan = readRecord(tab.get().apiPlan);
+  const { apiPlan, familyWeek, isFamilyView } = tab.get();
+  const plan = readRecord(apiPlan);
   const list = readRecord(shopping.get().list);
-  const ownKey = givenText(plan.week_key, plan.week_start_ymd, plan.plan_start_ymd);
+  const shared = readRecord(isFamilyView && familyWeek);
+  const ownKey = givenText(plan.week_key, plan.week_start_ymd, plan.plan_start_ymd, list.week_key);
   return {
     planId: givenText(plan.plan_id, plan.id),
     planner: givenText(readPath(plan, 'planner_meta.planner'), plan.planner, 'v2'),
     ownKey: ownKey || null,
-    week_key: ownKey || givenText(list.week_key) || null,
-    week_index: givenNumber(plan.week_index, list.week_index),
+    week_key: givenText(shared.week_key, ownKey) || null,
+    week_index: givenNumber(shared.week_index, plan.week_index, list.week_index),
   };
 }
 
@@ -96,7 +101,7 @@ export function createSubmission(context: ReplacementContext) {
 
   async function replaceInMeal({ target, food, isSameAccount }: Submission) {
     const { day, meal, mealIndex, item } = target;
-    const { planId } = weekOf(context);
+    const { planId, week_key } = weekOf(context);
     const { activePlanUserId: userId } = tab.get();
     const variantId = givenText(food.replacementVariantId, food.raw.variant_id);
     const change = {
@@ -110,7 +115,7 @@ export function createSubmission(context: ReplacementContext) {
       ...change,
       request_id: makeFoodReplacementRequestId(change),
       plan_id: planId || null,
-      week_key: shownWeekKey(),
+      week_key,
       old_grams: givenNumber(item.display_grams, item.grams, target.oldGrams),
       selected_variant_id: variantId || null,
       reason: variantId ? 'user_selected_preparation_variant' : 'user_selected_replacement',
@@ -140,17 +145,12 @@ export function createSubmission(context: ReplacementContext) {
     );
   }
 
-  /** A day on screen has its index in the family's week, which may begin on another day than the member's own. */
-  function shownWeekKey(): string | null {
-    const { isFamilyView, familyWeek } = tab.get();
-    return (isFamilyView && givenText(familyWeek?.week_key)) || weekOf(context).ownKey;
-  }
-
   function showInMeal(target: FoodReplacementTarget, answer: unknown) {
     const { apiPlan, familyWeek } = tab.get();
-    const isOwnWeek = shownWeekKey() === weekOf(context).ownKey;
+    const { ownKey, week_key } = weekOf(context);
     tab.set({
-      ...(apiPlan && isOwnWeek && { apiPlan: applyFoodReplacementToApiPlan(apiPlan, target, answer) }),
+      ...(apiPlan &&
+        week_key === ownKey && { apiPlan: applyFoodReplacementToApiPlan(apiPlan, target, answer) }),
       familyWeek: familyWeek && applyFoodReplacementToViewerPortion(familyWeek, target, answer),
     });
   }
