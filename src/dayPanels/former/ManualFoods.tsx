@@ -6,26 +6,17 @@ import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { FigureLine } from '@/ui/FigureLine';
+import { FoodFields } from '@/ui/FoodFields';
 import { IconButton } from '@/ui/IconButton';
 import { Notice } from '@/ui/Notice';
-import { NumberField } from '@/ui/NumberField';
 import { SearchField } from '@/ui/SearchField';
-import { TextField } from '@/ui/TextField';
 import { radius, space, surfaces } from '@/ui/theme';
 import { useFieldChain } from '@/ui/useFieldChain';
-import { useLargeText } from '@/ui/useLargeText';
 import { dayItemMacros, macroLine } from './foodChoice';
 import { FoodChoices } from './FoodChoices';
-import type { ShownMeal } from './formerDayState';
+import type { ShownMeal, TypedField } from './formerDayState';
 import { manualItemsForMeal, readForm } from './createManualFoods';
 import type { DayProps } from './NutritionCard';
-
-const MACRO_FIELDS = [
-  ['kcal', 'Ккал'],
-  ['protein', 'Б'],
-  ['fat', 'Ж'],
-  ['carbs', 'У'],
-] as const;
 
 interface ManualFoodsProps extends DayProps {
   shown: ShownMeal;
@@ -88,13 +79,12 @@ function AddedFood({ item, busy, onRemove }: { item: JsonRecord; busy: boolean; 
 
 function AddFoodForm({ shown, state, actions }: ManualFoodsProps) {
   const { form, busy, searching, searchResults } = state;
-  const largeText = useLargeText();
   const chain = useFieldChain(
     ['name', 'grams', 'kcal', 'protein', 'fat', 'carbs'],
     actions.submitNutritionItem,
   );
   const { grams, per100 } = readForm(form);
-  const field = (name: 'name' | 'grams' | (typeof MACRO_FIELDS)[number][0]) => ({
+  const field = (name: TypedField) => ({
     ...chain(name),
     value: form[name],
     onChangeText: (text: string) => actions.setField(name, text),
@@ -111,28 +101,12 @@ function AddFoodForm({ shown, state, actions }: ManualFoodsProps) {
         disabled={busy}
         onPress={actions.pickFoodForLog}
       />
-      <View style={[styles.fields, largeText && styles.stacked]}>
-        <TextField
-          label="Название"
-          placeholder="Впиши свой продукт"
-          {...field('name')}
-          style={!largeText && styles.name}
-        />
-        <NumberField label="Вес" placeholder="г" {...field('grams')} style={!largeText && styles.cell} />
-      </View>
-      <AppText variant="small" tone="muted">
-        КБЖУ указываются на 100 г. Если выбрал продукт из базы, поля уже заполнены.
-      </AppText>
-      <View style={styles.fields}>
-        {MACRO_FIELDS.map(([name, label]) => (
-          <NumberField
-            key={name}
-            label={label}
-            {...field(name)}
-            style={largeText ? styles.half : styles.cell}
-          />
-        ))}
-      </View>
+      <FoodFields
+        name={{ label: 'Название', placeholder: 'Впиши свой продукт', ...field('name') }}
+        amount={{ label: 'Вес', placeholder: 'г', ...field('grams') }}
+        hint="КБЖУ указываются на 100 г. Если выбрал продукт из базы, поля уже заполнены."
+        macro={field}
+      />
       {grams > 0 && (
         <FigureLine tone="soft">
           {`Итого: ${macroLine(macrosBy((name) => Math.round((per100[name] * grams) / 100)))}`}
@@ -161,9 +135,4 @@ const styles = StyleSheet.create({
   add: { marginLeft: -space.lg },
   added: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
   texts: { flex: 1 },
-  fields: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
-  stacked: { flexDirection: 'column', flexWrap: 'nowrap' },
-  name: { flexGrow: 3, flexBasis: 2 * space.sm },
-  cell: { flex: 1 },
-  half: { flexGrow: 1, flexBasis: '40%' },
 });

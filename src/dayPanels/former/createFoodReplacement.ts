@@ -5,7 +5,6 @@ import {
   makeFoodReplacementRequestId,
   replaceFood,
 } from '@/lib/nutrition/foodReplacementClient';
-import { planDayIndex } from '@/lib/plan/planDay';
 import { firstText, firstTextAt, readLenientNumber, readPath, readRecord, readRecords } from '@/lib/read';
 import { watchMember } from '@/lib/session/memberTurn';
 import { alerts } from '@/platform/alerts';
@@ -67,10 +66,9 @@ export function createFoodReplacement(store: FormerDayStore, reload: () => Promi
     if (oldGrams <= 0)
       return alerts.show(UNAVAILABLE, 'У продукта не указаны граммы. Автоматический пересчёт невозможен.');
 
-    const { day, address } = store.get();
     const target = {
       ...row,
-      dayIndex: planDayIndex(day) ?? address.day,
+      dayIndex: store.get().dayIndex,
       oldFoodId,
       oldFoodName: firstText(item.name, item.title, oldFoodId),
       oldGrams,

@@ -20,7 +20,13 @@ import { watchMember } from '@/lib/session/memberTurn';
 import { after } from '@/lib/watchedStore';
 import { alerts } from '@/platform/alerts';
 import { type FoodChoice, foodCandidateToNutritionItem } from './foodChoice';
-import { EMPTY_FORM, type FoodForm, type FormerDayStore, type ShownMeal } from './formerDayState';
+import {
+  EMPTY_FORM,
+  type FoodForm,
+  type FormerDayStore,
+  type ShownMeal,
+  type TypedField,
+} from './formerDayState';
 
 const SEARCH_PAUSE_MS = 250;
 const SEARCH_LIMIT = 10;
@@ -183,7 +189,7 @@ export function createManualFoods(store: FormerDayStore) {
         listError: '',
       }),
     closeForm: () => store.set(CLOSED_FORM),
-    setField: (field: Exclude<keyof FoodForm, 'pickedFood'>, text: string) => change({ [field]: text }),
+    setField: (field: TypedField, text: string) => change({ [field]: text }),
     setSearchText: (searchText: string) => change({ searchText, name: searchText, pickedFood: null }),
     pickFoodForLog(food: FoodChoice) {
       const text = (value: number) => (value ? String(value).replace('.', ',') : '');

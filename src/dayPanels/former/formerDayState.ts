@@ -3,7 +3,7 @@ import { type Address, addressDay, addressText, addressWholeNumber } from '@/lib
 import { addDays, type LocalDay, localDayAt } from '@/lib/localDay';
 import type { NutritionDayLog } from '@/lib/nutrition/dayLog';
 import { canonicalMealOrderIndex, canonicalMealTitle } from '@/lib/nutrition/mealSchedule';
-import { type PlanDay, planDayMeals, todayGetWeek } from '@/lib/plan/planDay';
+import { type PlanDay, planDayIndex, planDayMeals, todayGetWeek } from '@/lib/plan/planDay';
 import {
   firstText,
   firstTextAt,
@@ -71,6 +71,7 @@ export const EMPTY_FORM = {
   carbs: '',
 };
 export type FoodForm = typeof EMPTY_FORM;
+export type TypedField = Exclude<keyof FoodForm, 'searchText' | 'pickedFood'>;
 
 const AT_FIRST = {
   profile: null as object | null,
@@ -115,6 +116,7 @@ function derive(facts: Facts) {
   return {
     ...facts,
     day,
+    dayIndex: planDayIndex(day) ?? address.day,
     meals: mealsInOrder(day),
     ymd: firstText(address.ymd, readText(day?.ymd).slice(0, 10), startDate(profile, address.day)),
     dayNumber: address.displayDay ?? weekNumber(facts) * 7 + address.day,

@@ -41,9 +41,12 @@ export function renderMealItem({ it, ii, meal, mealIndex, state, actions }: Meal
       </Tappable>
     );
 
-  const { foodReplacementTarget: target, foodReplacementPosting } = state;
+  const { foodReplacementTarget: target, foodReplacementPosting, dayIndex } = state;
   const isTarget =
-    target?.mealIndex === mealIndex && target.itemIndex === ii && target.oldFoodId === getFoodId(it);
+    target?.dayIndex === dayIndex &&
+    target.mealIndex === mealIndex &&
+    target.itemIndex === ii &&
+    target.oldFoodId === getFoodId(it);
   return (
     <View key={ii} style={styles.item}>
       <View style={styles.line}>

@@ -5,13 +5,13 @@ import { Button } from '@/ui/Button';
 import { FigureLine } from '@/ui/FigureLine';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
+import { MacroFields } from '@/ui/MacroFields';
 import { NumberField } from '@/ui/NumberField';
 import { Tappable } from '@/ui/Tappable';
 import { TextField } from '@/ui/TextField';
 import { lines, radius, space } from '@/ui/theme';
 import { useFieldChain } from '@/ui/useFieldChain';
 import { useLargeText } from '@/ui/useLargeText';
-import { MacroFields } from '../MacroFields';
 import { MACRO_NAMES } from '../macroTexts';
 import type { RecipeEditor } from './createRecipeEditor';
 import { type IngredientDraft, isFinished } from './recipeDraft';
@@ -83,7 +83,14 @@ export function IngredientRow({ row, number, isOnly, editor }: IngredientRowProp
                 onChangeText={(name) => editor.changeRow(row.key, { name })}
                 {...field('name')}
               />
-              <MacroFields texts={row} onChange={(texts) => editor.changeRow(row.key, texts)} field={field} />
+              <MacroFields
+                labelInside
+                field={(name) => ({
+                  value: row[name],
+                  onChangeText: (text) => editor.changeRow(row.key, { [name]: text }),
+                  ...field(name),
+                })}
+              />
             </View>
           )}
         </>

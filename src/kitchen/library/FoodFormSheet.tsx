@@ -3,6 +3,7 @@ import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Notice } from '@/ui/Notice';
+import { MacroFields } from '@/ui/MacroFields';
 import { NumberField } from '@/ui/NumberField';
 import { Segmented } from '@/ui/Segmented';
 import { Sheet } from '@/ui/Sheet';
@@ -10,7 +11,6 @@ import { TextField } from '@/ui/TextField';
 import { space } from '@/ui/theme';
 import { useFieldChain } from '@/ui/useFieldChain';
 import { useLargeText } from '@/ui/useLargeText';
-import { MacroFields } from '../MacroFields';
 import { MACRO_NAMES } from '../macroTexts';
 import { useStore } from '../useStore';
 import type { FoodForm } from './createFoodForm';
@@ -82,9 +82,12 @@ export function FoodFormSheet({ form }: { form: FoodForm }) {
         КБЖУ указываем на 100 г или 100 мл. Для штук тоже пока считаем через 100 г.
       </AppText>
       <MacroFields
-        texts={typed.macroTexts}
-        onChange={(texts) => form.change({ macroTexts: { ...form.get().macroTexts, ...texts } })}
-        field={field}
+        labelInside
+        field={(name) => ({
+          value: typed.macroTexts[name],
+          onChangeText: (text) => form.change({ macroTexts: { ...form.get().macroTexts, [name]: text } }),
+          ...field(name),
+        })}
       />
     </Sheet>
   );

@@ -1,22 +1,10 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
-import { AppText } from '@/ui/AppText';
 import { Body } from '@/ui/Body';
-import { NumberField } from '@/ui/NumberField';
-import { TextField } from '@/ui/TextField';
-import { space } from '@/ui/theme';
+import { FoodFields } from '@/ui/FoodFields';
 import { useFieldChain } from '@/ui/useFieldChain';
 import { useWhenOnlyOverlay } from '@/ui/useIsCovered';
-import { useLargeText } from '@/ui/useLargeText';
 import type { AddForm, FormReading, TypedField } from '../builder/addForm';
 import type { RationActions } from '../builder/createRationBuilder';
-
-const MACRO_FIELDS = [
-  ['kcal', 'Ккал'],
-  ['protein', 'Б'],
-  ['fat', 'Ж'],
-  ['carbs', 'У'],
-] as const;
 
 interface ManualFoodProps {
   form: AddForm;
@@ -26,9 +14,8 @@ interface ManualFoodProps {
 }
 
 export function ManualFood({ form, reading: { preset, grams }, actions, children }: ManualFoodProps) {
-  const largeText = useLargeText();
   const chain = useFieldChain<TypedField>(
-    ['name', 'amount', ...MACRO_FIELDS.map(([name]) => name)],
+    ['name', 'amount', 'kcal', 'protein', 'fat', 'carbs'],
     actions.submitFood,
   );
   const field = (name: TypedField) => ({
@@ -42,44 +29,21 @@ export function ManualFood({ form, reading: { preset, grams }, actions, children
 
   return (
     <Body bottomInset={0}>
-      <View style={[styles.row, largeText && styles.stacked]}>
-        <TextField
-          label="Название продукта"
-          autoFocus={!form.editedItem}
-          {...field('name')}
-          style={!largeText && styles.name}
-        />
-        <NumberField
-          label={isCounted ? 'введи шт' : 'введи г'}
-          placeholder={isCounted ? '2' : '150'}
-          {...field('amount')}
-          style={!largeText && styles.quarter}
-        />
-      </View>
-      <AppText variant="small" tone="muted">
-        {isCounted
-          ? `${preset.hint} · в расчёт пойдёт ${grams > 0 ? `${grams} г` : '—'}`
-          : 'Вписывай КБЖУ из расчёта на 100 г.'}
-      </AppText>
-      <View style={styles.row}>
-        {MACRO_FIELDS.map(([name, label]) => (
-          <NumberField
-            key={name}
-            label={label}
-            {...field(name)}
-            style={largeText ? styles.half : styles.quarter}
-          />
-        ))}
-      </View>
+      <FoodFields
+        name={{ label: 'Название продукта', autoFocus: !form.editedItem, ...field('name') }}
+        amount={{
+          label: isCounted ? 'введи шт' : 'введи г',
+          placeholder: isCounted ? '2' : '150',
+          ...field('amount'),
+        }}
+        hint={
+          isCounted
+            ? `${preset.hint} · в расчёт пойдёт ${grams > 0 ? `${grams} г` : '—'}`
+            : 'Вписывай КБЖУ из расчёта на 100 г.'
+        }
+        macro={field}
+      />
       {children}
     </Body>
   );
 }
-
-const styles = StyleSheet.create({
-  row: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
-  stacked: { flexDirection: 'column', flexWrap: 'nowrap' },
-  name: { flexGrow: 3, flexBasis: 2 * space.sm },
-  quarter: { flex: 1 },
-  half: { flexGrow: 1, flexBasis: '40%' },
-});
