@@ -1,22 +1,11 @@
-import { isRefusal } from '@/lib/failureText';
-import { todayBuildEffectiveFamilyMeals } from '@/lib/family/familyEffectivePlan';
-import { getMyFamily } from '@/lib/family/familyGroupClient';
-import { weekQuery } from '@/lib/family/weekQuery';
 import { requestJson } from '@/lib/api/requestJson';
 import { clock } from '@/lib/clock';
-import { addDays, readLocalDay } from '@/lib/localDay';
-import { familyWeekDays, firstYmd, type PlanDay, todayGetWeek } from '@/lib/plan/planDay';
-import {
-  firstTextAt,
-  isRecord,
-  type JsonRecord,
-  readLenientNumber,
-  readList,
-  readRecord,
-  readText,
-} from '@/lib/read';
-
-const dateOf = (day: PlanDay | undefined) => firstYmd(day?.ymd, day?.day);
+import { isRefusal } from '@/lib/failureText';
+import { familyDaysOverPersonal, todayBuildEffectiveFamilyMeals } from '@/lib/family/familyEffectivePlan';
+import { getMyFamily } from '@/lib/family/familyGroupClient';
+import { weekQuery } from '@/lib/family/weekQuery';
+import { familyWeekDays, type PlanDay } from '@/lib/plan/planDay';
+import { firstTextAt, isRecord, type JsonRecord, readLenientNumber, readList, readRecord } from '@/lib/read';
 
 /**
  * The plan with the family's week and the viewer's portions laid over it; the very plan given for a member without a
@@ -37,17 +26,9 @@ export async function applyDayFamilyEffectivePlan(uid: string, planPayload: Json
   const familyDays = familyWeekDays(week);
   if (familyDays.length === 0) return planPayload;
 
-  const week_plan = familyDays.map((familyDay, position) => {
-    const dayIndex = readLenientNumber(familyDay.day_index ?? position) ?? 0;
-    const personalDay = personalDayFor(planPayload, dateOf(familyDay), dayIndex, position);
-    return {
-      ...personalDay,
-      ...familyDay,
-      ymd: dateOf(familyDay) || dateOf(personalDay),
-      day_index: dayIndex,
-      meals: buildDayEffectiveFamilyMeals(familyDay, personalDay, viewerUserId),
-    };
-  });
+  const week_plan = familyDaysOverPersonal(planPayload, familyDays, (familyDay, personalDay) =>
+    buildDayEffectiveFamilyMeals(familyDay, personalDay, viewerUserId),
+  );
   return { ...planPayload, week_plan };
 }
 
@@ -62,28 +43,6 @@ export function buildDayEffectiveFamilyMeals(
     ...readRecord(personalMeals[position]),
     ...meal,
   }));
-}
-
-/** By date, else by index, else by position. */
-export function dayFindDay(days: PlanDay[], ymd: string, dayIndex: number): PlanDay | undefined {
-  // Without a date, the first undated day would answer for the whole week.
-  const dated = (field: string) => days.find((day) => ymd !== '' && firstYmd(day[field]) === ymd);
-  return (
-    dated('ymd') ??
-    dated('day') ??
-    days.find((day) => readText(day.day_index) !== '' && Number(day.day_index) === dayIndex) ??
-    days[dayIndex]
-  );
-}
-
-function personalDayFor(plan: JsonRecord, ymd: string, dayIndex: number, position: number) {
-  const days = todayGetWeek(plan);
-  const weekStart = readLocalDay(plan.week_start_ymd);
-  return (
-    dayFindDay(days, ymd, dayIndex) ??
-    (weekStart ? dayFindDay(days, addDays(weekStart, dayIndex), dayIndex) : undefined) ??
-    days[position]
-  );
 }
 
 function nullIfRefused(error: unknown): null {

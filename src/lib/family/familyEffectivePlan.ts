@@ -45,7 +45,9 @@ export function buildFamilyEffectivePlan(
   const familyDays = familyWeekDays(familyWeek);
   if (familyDays.length === 0) return null;
 
-  const days = familyDays.map((familyDay, position) => effectiveDay(plan, familyDay, position, viewerUserId));
+  const days = familyDaysOverPersonal(plan, familyDays, (familyDay, personalDay) =>
+    todayBuildEffectiveFamilyMeals({ familyDay, personalDay, viewerUserId }),
+  ).map((day) => ({ ...day, family_effective_today: true }));
   const today = [plan.server_today_ymd, familyWeek.server_today_ymd, dateOf(dayAtTodayIndex(plan))]
     .map((candidate) => firstYmd(candidate))
     .map((ymd) => days.find((day) => ymd !== '' && dateOf(day) === ymd))
@@ -73,20 +75,26 @@ export function buildFamilyEffectivePlan(
   };
 }
 
-function effectiveDay(plan: PlanPayload, familyDay: PlanDay, position: number, viewerUserId: string) {
-  const dayIndex = indexOf(familyDay, position);
-  const personalDay = personalDayFor(plan, dateOf(familyDay), dayIndex, position);
-  return {
-    ...personalDay,
-    ...familyDay,
-    ymd: dateOf(familyDay) || dateOf(personalDay),
-    day_index: dayIndex,
-    meals: todayBuildEffectiveFamilyMeals({ familyDay, personalDay, viewerUserId }),
-    family_effective_today: true,
-  };
+/** Each of the family's days over the personal day of the same date, else of the same index or place. */
+export function familyDaysOverPersonal(
+  plan: JsonRecord,
+  familyDays: PlanDay[],
+  mealsOf: (familyDay: PlanDay, personalDay: PlanDay | undefined) => JsonRecord[],
+) {
+  return familyDays.map((familyDay, position) => {
+    const dayIndex = indexOf(familyDay, position);
+    const personalDay = personalDayFor(plan, dateOf(familyDay), dayIndex, position);
+    return {
+      ...personalDay,
+      ...familyDay,
+      ymd: dateOf(familyDay) || dateOf(personalDay),
+      day_index: dayIndex,
+      meals: mealsOf(familyDay, personalDay),
+    };
+  });
 }
 
-function personalDayFor(plan: PlanPayload, ymd: string, dayIndex: number, position: number) {
+function personalDayFor(plan: JsonRecord, ymd: string, dayIndex: number, position: number) {
   const days = todayGetWeek(plan);
   const weekStart = readLocalDay(plan.week_start_ymd);
   return (

@@ -1,13 +1,5 @@
 /** Readers for the days of a plan, in every shape that stored plans and answers have. */
-import {
-  firstText,
-  isRecord,
-  type JsonRecord,
-  readLenientNumber,
-  readList,
-  readRecord,
-  readText,
-} from '../read';
+import { firstText, isRecord, type JsonRecord, readLenientNumber, readList, readRecord } from '../read';
 
 /** One row of a plan's week, as received. */
 export type PlanDay = JsonRecord;
@@ -56,7 +48,7 @@ export const planDayMeals = (day: unknown) => readList(readRecord(day).meals);
 /** By date, else by index, else by position. */
 export function todayFindDay(days: PlanDay[], ymd: string, dayIndex: number): PlanDay | undefined {
   // Without a date, the first undated day would answer for the whole week.
-  const dated = (field: string) => days.find((day) => ymd !== '' && readText(day[field]) === ymd);
+  const dated = (field: string) => days.find((day) => ymd !== '' && firstYmd(day[field]) === ymd);
   return (
     dated('ymd') ??
     dated('day') ??
