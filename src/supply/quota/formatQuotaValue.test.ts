@@ -5,6 +5,7 @@ test.each([
   [150, 'g', '150 г'],
   [2.25, 'kg', '2,3 кг'],
   [0, '', '0,0 кг'],
+  [1200.5, 'порц.', '1 200,5 порц.'],
 ])('%d of "%s" reads "%s"', (value, unit, expected) => {
   expect(formatQuotaValue(value, unit).replace(/\s/g, ' ')).toBe(expected);
 });

@@ -1,6 +1,6 @@
 import { readLenientNumber, readRecord, readRecords, readText } from '@/lib/read';
 
-/** Of a running quota. `percent` is what is left of it; the unit is "kcal", "g" or "kg". */
+/** Of a running quota. `percent` is what is left of it; the unit is "kcal", "g", "kg" or another word. */
 export type SupplyQuotaBar = ReturnType<typeof readQuotaBars>[number];
 /** The most that the member's profile allows, while no quota is running. */
 export type SupplyProfilePreview = ReturnType<typeof readProfilePreview>;
