@@ -1,4 +1,5 @@
 import { MINUTE_MS } from '@/lib/clock';
+import { clearMemberData } from '@/lib/session/memberData';
 import { reportConnectionBack } from '@/platform/appState.memory';
 import { whereabouts } from '@/platform/position.memory';
 import { startService, type TestService } from '@testing/startService';
@@ -16,7 +17,8 @@ const ROSTOV = areaAround(57.1914, 39.4139);
 let service: TestService;
 const visits: (() => void)[] = [];
 
-beforeEach(() => {
+beforeEach(async () => {
+  await clearMemberData('erasure');
   takeOverTime();
   service = startService();
 });

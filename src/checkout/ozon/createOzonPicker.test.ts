@@ -1,5 +1,6 @@
 import { purgeAllLocalAccountData } from '@/lib/accountDeletion/purge';
 import { MINUTE_MS } from '@/lib/clock';
+import { clearMemberData } from '@/lib/session/memberData';
 import { reportConnectionBack } from '@/platform/appState.memory';
 import { disk } from '@/platform/keyValueStore.memory';
 import { whereabouts } from '@/platform/position.memory';
@@ -18,7 +19,8 @@ const ROSTOV = { latitude: 57.19, longitude: 39.41 };
 let service: TestService;
 const visits: (() => void)[] = [];
 
-beforeEach(() => {
+beforeEach(async () => {
+  await clearMemberData('erasure');
   takeOverTime();
   service = startService();
 });

@@ -1,4 +1,5 @@
 import { MINUTE_MS, SECOND_MS } from '@/lib/clock';
+import { clearMemberData } from '@/lib/session/memberData';
 import { network } from '@/platform/http.memory';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
@@ -10,7 +11,8 @@ const READINESS = 'GET /membership/readiness/me';
 
 let service: TestService;
 
-beforeEach(() => {
+beforeEach(async () => {
+  await clearMemberData('erasure');
   jest.useFakeTimers();
   service = startService();
 });

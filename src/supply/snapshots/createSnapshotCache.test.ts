@@ -1,3 +1,4 @@
+import { clearMemberData } from '@/lib/session/memberData';
 import { disk } from '@/platform/keyValueStore.memory';
 import { signIn } from '@testing/signIn';
 import { startService } from '@testing/startService';
@@ -7,14 +8,16 @@ import { readSupplyProgramSnapshot, writeSupplyProgramSnapshot } from './supplyP
 const KEY = 'velmo.supplyProgramSnapshots.v1';
 const AGE_MS = 1000;
 
-const cache = createSnapshotCache<string>('supplyPrograms', {
-  maxEntries: 3,
-  maxEntryChars: 300,
-  maxTotalChars: 500,
-  maxAgeMs: AGE_MS,
-  freshMs: 100,
-  identify: (question) => question || null,
-});
+const startCache = () =>
+  createSnapshotCache<string>('supplyPrograms', {
+    maxEntries: 3,
+    maxEntryChars: 300,
+    maxTotalChars: 500,
+    maxAgeMs: AGE_MS,
+    freshMs: 100,
+    identify: (question) => question || null,
+  });
+let cache = startCache();
 
 const write = async (question: string, chars = 1) => {
   jest.advanceTimersByTime(1);
@@ -26,7 +29,10 @@ const known = async (...questions: string[]) => {
   return questions.filter((_, at) => entries[at]);
 };
 
-beforeEach(() => void jest.useFakeTimers());
+beforeEach(() => {
+  jest.useFakeTimers();
+  cache = startCache();
+});
 
 test('the newest answers stay, and a large one is passed over without the smaller ones behind it', async () => {
   await write('первая');
@@ -45,7 +51,7 @@ test('an answer that is too large leaves the older one, and writes at one moment
   expect(await known('один', 'два', '')).toEqual(['один', 'два']);
 });
 
-test('only a young answer spares the request, and a very old one is not shown', async () => {
+test('only a young answer spares the request, and a very old one is not shown after a restart', async () => {
   await cache.write('вопрос', {});
   const entry = await cache.read('вопрос');
   const { storedAt = 0 } = entry ?? {};
@@ -57,9 +63,28 @@ test('only a young answer spares the request, and a very old one is not shown', 
     'render_cached_and_refresh',
   ]);
   jest.advanceTimersByTime(AGE_MS);
+  cache = startCache();
   expect(await known('вопрос')).toEqual(['вопрос']);
   jest.advanceTimersByTime(1);
+  expect(await known('вопрос')).toEqual(['вопрос']);
+  cache = startCache();
   expect(await known('вопрос')).toEqual([]);
+});
+
+test('what a full disk refuses is known until the app ends, or until an erasure, which nothing outlives', async () => {
+  await cache.write('вопрос', { text: 'старый' });
+  disk.before = ({ kind }) => {
+    if (kind === 'set') throw new Error('disk full');
+  };
+  await cache.write('вопрос', { text: 'новый' });
+  expect((await cache.read('вопрос'))?.payload).toEqual({ text: 'новый' });
+  expect((await startCache().read('вопрос'))?.payload).toEqual({ text: 'старый' });
+
+  disk.before = () => {};
+  const writing = cache.write('поздний', {});
+  await clearMemberData('erasure');
+  await writing;
+  expect([await known('вопрос', 'поздний'), disk.entries.has(KEY)]).toEqual([[], false]);
 });
 
 test('a damaged entry goes alone', async () => {
@@ -67,6 +92,7 @@ test('a damaged entry goes alone', async () => {
   const stored = JSON.parse(disk.entries.get(KEY) ?? '');
   stored.entries.unshift({ identity: 'пустая', storedAt: Date.now(), payload: null });
   disk.entries.set(KEY, JSON.stringify(stored));
+  cache = startCache();
   expect(await known('пустая', 'целая')).toEqual(['целая']);
 });
 

@@ -1,6 +1,7 @@
 import { clock } from '@/lib/clock';
 import type { StoreName } from '@/lib/memberStores';
 import { isFigure, isRecord, readList, readRecord } from '@/lib/read';
+import { onClear } from '@/lib/session/memberData';
 import { createStoredRecord } from '@/lib/storedRecord';
 
 /** One answer of the service, as it came. */
@@ -40,13 +41,18 @@ export function createSnapshotCache<Question = void>(name: StoreName, settings: 
     decode: ({ entries }) => ({ entries: readList(entries).filter(isEntry) }),
   });
 
-  const isUsable = ({ storedAt }: SnapshotCacheEntry) => clock.now() - storedAt <= maxAgeMs;
+  /** Read from the disk once. From then on neither a full disk nor a passing day takes an answer away. */
+  let held: Promise<SnapshotCacheEntry[]> | null = null;
+  onClear(name, () => void (held = null));
+
+  const recall = () => (held ??= record.read('').then((stored) => boundedEntries(stored?.entries ?? [])));
 
   /** An entry too large for the room that is left doesn't cost the smaller ones after it their place. */
   function boundedEntries(entries: SnapshotCacheEntry[]) {
     const kept: SnapshotCacheEntry[] = [];
+    const young = entries.filter(({ storedAt }) => clock.now() - storedAt <= maxAgeMs);
     let room = maxTotalChars;
-    for (const entry of entries.filter(isUsable).sort((one, next) => next.storedAt - one.storedAt)) {
+    for (const entry of young.sort((one, next) => next.storedAt - one.storedAt)) {
       if (kept.length === maxEntries) break;
       const size = JSON.stringify(entry).length;
       if (size > room) continue;
@@ -59,20 +65,23 @@ export function createSnapshotCache<Question = void>(name: StoreName, settings: 
   async function read(question: Question): Promise<SnapshotCacheEntry | null> {
     const identity = identify(question);
     if (identity === null) return null;
-    const entries = (await record.read(''))?.entries ?? [];
-    return entries.find((entry) => entry.identity === identity && isUsable(entry)) ?? null;
+    return (await recall()).find((entry) => entry.identity === identity) ?? null;
   }
 
-  /** False when it wasn't stored. An answer that is too large leaves the older one in place. */
+  /** False when it can't be kept. An answer that is too large leaves the older one in place. */
   async function write(question: Question, payload: object): Promise<boolean> {
     const identity = identify(question);
     if (identity === null) return false;
     const entry = { identity, storedAt: clock.now(), payload };
     if (JSON.stringify(entry).length > maxEntryChars) return false;
-    return record.update('', (stored) => {
-      const others = (stored?.entries ?? []).filter((other) => other.identity !== identity);
-      return { entries: boundedEntries([entry, ...others]) };
-    });
+    const next = recall().then((entries) =>
+      boundedEntries([entry, ...entries.filter((other) => other.identity !== identity)]),
+    );
+    held = next;
+    const entries = await next;
+    // A later answer is stored with this one, and after an erasure nothing is.
+    if (held === next) await record.update('', () => ({ entries }));
+    return true;
   }
 
   function focusAction(entry: SnapshotCacheEntry | null, now = clock.now()): FocusAction {
