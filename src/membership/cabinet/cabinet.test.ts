@@ -140,6 +140,24 @@ describe('the member’s data', () => {
     expect(stored().contact).toMatchObject({ city: 'Тверь', postal_code: '170000' });
   });
 
+  test('a confirmed phone is changed from the confirmed number on, and a refresh keeps what is typed', async () => {
+    await setState('application_rejected');
+    stored().phoneVerified = true;
+    const { data, editing } = await openCabinet();
+    const confirmed = formOf(data.get()).phone;
+    editing.startPhoneChange();
+    expect(data.get().changingPhone).toBe(true);
+    await data.load();
+    expect(data.get().changingPhone).toBe(false);
+
+    editing.startPhoneChange();
+    editing.typePhone('+7 (999) 123-4');
+    await data.load();
+    expect([data.get().changingPhone, formOf(data.get()).phone]).toEqual([true, '+7 (999) 123-4']);
+    editing.startPhoneChange();
+    expect(formOf(data.get()).phone).toBe(confirmed);
+  });
+
   test('a refusal is shown in its own words, and closing the form brings the stored values back', async () => {
     const { data, editing } = await openCabinet();
     editing.startEditing();

@@ -1,4 +1,5 @@
 import { createStore } from '@/lib/createStore';
+import { errorFields, log } from '@/lib/log';
 import {
   heldProfile,
   heldStatus,
@@ -10,6 +11,7 @@ import { createNewestRun } from '@/lib/newestRun';
 import { getFullProfile } from '@/lib/profile/profileStore';
 import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
+import { normalizeRuPhoneInput } from './cabinetPhone';
 import { type EditedField, knownForm, type MemberForm } from './memberForm';
 import { typedMemberData } from './typedMemberData';
 
@@ -116,7 +118,8 @@ export function createCabinetData() {
   async function load() {
     const run = loads.begin();
     const userId = signedInUserId(await getAuthSession());
-    if (store.get().loading) {
+    const isFirst = store.get().loading;
+    if (isFirst) {
       const [status, record, typed] = await Promise.all([
         heldStatus.recall(userId),
         heldProfile.recall(userId),
@@ -127,15 +130,20 @@ export function createCabinetData() {
       if (run.isCurrent()) store.patch({ userId, ...(isMember(record) && { status, record, loading }) });
     }
     const [appProfile, status, record] = await Promise.all([
-      getFullProfile().catch(() => null),
+      getFullProfile().catch((error: unknown) => {
+        if (!isFirst) log.warn('Ошибка pull-refresh членства', errorFields(error));
+        return null;
+      }),
       refreshMembershipStatus(userId),
       refreshMembershipProfile(userId),
     ]);
     if (!run.isCurrent()) return;
 
-    const { editing, reapplying } = store.get();
+    const { editing, reapplying, changingPhone, typed } = store.get();
     const records = { status: status.value, record: record.value };
     const standing = standingOf(records);
+    const user = status.value?.user;
+    const confirmedPhone = user?.phone_verified && normalizeRuPhoneInput(user.phone);
     store.patch({
       ...records,
       userId,
@@ -143,6 +151,8 @@ export function createCabinetData() {
       loading: false,
       offline: !(status.answered && record.answered),
       reapplying: reapplying && standing === 'rejected',
+      // Another number, still being typed, is not the confirmed one.
+      changingPhone: changingPhone && typed.phone !== confirmedPhone,
       ...(editing && standing !== 'member' && { editing: false, typed: {} }),
     });
   }

@@ -5,7 +5,12 @@ import { alertUnderage, REFUSALS } from '../applying';
 import { failureMessage } from '../failureMessage';
 import { type CabinetContact, saveContact } from './cabinetClient';
 import { type CabinetData, changesIn, formOf, isPersonUnknown } from './cabinetData';
-import { extractRuPhoneDigits, isCompletePhone, phoneAfterTyping } from './cabinetPhone';
+import {
+  extractRuPhoneDigits,
+  isCompletePhone,
+  normalizeRuPhoneInput,
+  phoneAfterTyping,
+} from './cabinetPhone';
 import { birthDayOf, type MemberForm, objectionToAddress, objectionToPerson } from './memberForm';
 import { typedMemberData } from './typedMemberData';
 
@@ -51,6 +56,12 @@ export function createMemberEditing(data: CabinetData) {
   function discardDraft() {
     discard();
     startEditing();
+  }
+
+  /** From the confirmed number on, whatever else was shown. */
+  function startPhoneChange() {
+    type({ phone: normalizeRuPhoneInput(data.get().status?.user.phone ?? '') });
+    data.patch({ changingPhone: true });
   }
 
   /** The phone's own save leaves the other fields as they are being typed. */
@@ -132,7 +143,7 @@ export function createMemberEditing(data: CabinetData) {
     startEditing,
     stopEditing,
     discardDraft,
-    startPhoneChange: () => data.patch({ changingPhone: true }),
+    startPhoneChange,
     saveMemberPhone,
     saveMemberProfileChanges,
   };
