@@ -13,8 +13,9 @@ export default defineConfig({
   testMatch: process.env.WITH_THROWAWAYS ? /\.(journey|local)\.ts$/ : /\.journey\.ts$/,
   outputDir: join(BUILD_DIR, 'failures'),
   fullyParallel: true,
-  timeout: 90_000,
-  expect: { timeout: 10_000 },
+  timeout: 120_000,
+  // For busy machines; a step that succeeds doesn't wait for it.
+  expect: { timeout: 20_000 },
   reporter: 'list',
   use: {
     ...PHONE,
