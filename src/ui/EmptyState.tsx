@@ -8,17 +8,19 @@ interface EmptyStateProps {
   icon: IconName;
   title: string;
   text?: string;
+  /** An alert for a failure that needs the member. */
+  role?: 'status' | 'alert';
   /** The button that leads on from here. */
   children?: ReactNode;
 }
 
-export function EmptyState({ icon, title, text, children }: EmptyStateProps) {
+export function EmptyState({ icon, title, text, role = 'status', children }: EmptyStateProps) {
   return (
     <View style={styles.state}>
       <View style={styles.ring}>
         <Icon name={icon} size={28} tone="accent" />
       </View>
-      <View role="status" aria-live="polite" style={styles.words}>
+      <View role={role} aria-live="polite" style={styles.words}>
         <AppText variant="subheading" centered>
           {title}
         </AppText>

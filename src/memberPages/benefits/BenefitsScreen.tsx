@@ -41,6 +41,7 @@ function Benefits({ onRefresh }: { onRefresh: () => void }) {
       {isLoading && <Loading text="Загружаем данные…" />}
       {state.kind === 'failed' && (
         <EmptyState
+          role="alert"
           icon="cloud-alert-outline"
           title={benefitsFailure(state.error, 'Данные пока недоступны.')}
         />
