@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { createContext, type ReactNode, use, useState } from 'react';
 import { Animated, Modal, Platform, Pressable, StyleSheet, View } from 'react-native';
 import { AboveKeyboard } from './AboveKeyboard';
 import { BACKDROP } from './theme';
@@ -6,6 +6,9 @@ import { createWindowBack, useBackButton, WindowBack } from './useBackButton';
 import { useInsets } from './useInsets';
 import { useIsCovered } from './useIsCovered';
 import type { usePresence } from './usePresence';
+
+/** True for content that is kept but out of sight. A window of its own would still lie over what is shown instead. */
+export const IsPutAway = createContext(false);
 
 interface OverlayProps {
   open: boolean;
@@ -24,8 +27,9 @@ export function Overlay({ open, presence, label, inertBackdrop, onClose, childre
   if (open && shown.children !== children) setShown({ children, label });
   useBackButton(open, onClose);
   const [windowBack] = useState(createWindowBack);
-  const isCovered = useIsCovered(presence.present);
-  if (!presence.present) return null;
+  const isShown = presence.present && !use(IsPutAway);
+  const isCovered = useIsCovered(isShown);
+  if (!isShown) return null;
 
   const askToClose = () => open && onClose();
   return (

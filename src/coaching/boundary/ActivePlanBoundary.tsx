@@ -1,6 +1,7 @@
 import { router, useIsFocused, usePathname } from 'expo-router';
 import { type ReactNode, useLayoutEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { IsPutAway } from '@/ui/Overlay';
 import { useBackButton } from '@/ui/useBackButton';
 import { useLasting } from '@/ui/useLasting';
 import { CoachingViewFrame } from '../mode/CoachingViewFrame';
@@ -57,9 +58,16 @@ export function ActivePlanBoundary({ surface, onRule, children }: ActiveBoundary
     <CoachingViewFrame available personal={isPersonal} select={select} error={view.error}>
       {!isKnown && <CheckNotice surface={surface} mode={mode} />}
       {isAstray && <TrainerModeNotice onPress={openPlan} />}
-      {isKnown && !isAstray && (
-        <View key={userId} aria-hidden={isLocked} style={[styles.content, isLocked && styles.locked]}>
-          {isPersonal ? children : <CoachedScreen surface={surface} owner={userId} />}
+      {isKnown && (
+        // Behind the notice it keeps the chosen day and whatever else was opened.
+        <View
+          key={userId}
+          aria-hidden={isLocked || isAstray}
+          style={[styles.content, isLocked && styles.locked, isAstray && styles.away]}
+        >
+          <IsPutAway value={isAstray}>
+            {isPersonal ? children : <CoachedScreen surface={surface} owner={userId} />}
+          </IsPutAway>
         </View>
       )}
       {banner}
@@ -70,5 +78,6 @@ export function ActivePlanBoundary({ surface, onRule, children }: ActiveBoundary
 const styles = StyleSheet.create({
   content: { flex: 1 },
   locked: { pointerEvents: 'none' },
+  away: { display: 'none' },
   overOwnScreen: { position: 'absolute', left: 0, right: 0, bottom: 0, zIndex: 1 },
 });
