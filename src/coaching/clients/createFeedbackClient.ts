@@ -1,4 +1,4 @@
-import { type JsonRecord, readRecord, readRecords, readText } from '@/lib/read';
+import { isRecord, type JsonRecord, readRecords, readText } from '@/lib/read';
 import { type CoachingSend, SAVE_NOT_CONFIRMED, soundReply, withQuery } from './coachingSend';
 import { type FeedbackReaction, feedbackReactions } from './feedbackReactions';
 import { readRevision } from './records/figures';
@@ -16,8 +16,8 @@ export interface DayFeedbackRecord {
   /** The first is the one that a trainer who can edit works on. */
   items: DayFeedbackEntry[];
   can_edit: boolean;
-  /** Goes into the command as it is. */
-  context: JsonRecord;
+  /** Goes into the command as it is. Without one nothing can be saved. */
+  context: JsonRecord | null;
 }
 
 /** And whatever the record's `context` holds. */
@@ -42,7 +42,7 @@ export function createFeedbackClient(send: CoachingSend) {
       return {
         items: readRecords(items).map(readEntry),
         can_edit: can_edit === true,
-        context: readRecord(context),
+        context: isRecord(context) ? context : null,
       };
     },
 

@@ -56,3 +56,10 @@ test('after a refusal the card starts from what the service has', async () => {
   await press('Обновить');
   expect(screen.getByRole('button', { name: 'Сохранить' })).toBeEnabled();
 });
+
+test('without the context that a word on the day must carry, none can be sent', async () => {
+  service.fault('GET /coaching/workspace/feedback', { body: { items: [], can_edit: true } });
+  await open('trainer');
+  await press('Сохранить');
+  expect(service.requests(SAVE)).toHaveLength(0);
+});

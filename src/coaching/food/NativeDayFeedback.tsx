@@ -109,7 +109,7 @@ function FeedbackEditor({
       />
       <EditorAction
         label={isBusy ? 'Сохраняем…' : pending ? 'Повторить сохранение' : 'Сохранить'}
-        disabled={isBusy}
+        disabled={isBusy || !record.context}
         onPress={() => void save()}
       />
     </>
