@@ -38,13 +38,13 @@ test('the best set counts, with its extra weight; one without load or repetition
   expect(strengthBestSetE1rm({ sets: sets.slice(2) })).toBeNull();
 });
 
-test('progress follows the exercise of the newest test, and trainings are no tests', () => {
+test('progress follows the exercise of the newest test; trainings and missed tests are left out', () => {
   const progress = buildStrengthProgress([
     checkin('2025-03-20', 55, { day_type: 'training' }),
     checkin('2025-03-18', 52, { day_type: ' Assessment ' }),
     checkin('2025-03-17', 90, { done: false }),
     checkin('2025-03-10', 140, { exercise_id: 'squat' }),
-    checkin('2025-03-03', 50),
+    checkin('2025-03-03', 50, { done: null }),
   ]);
   expect(progress).toMatchObject({
     exerciseTitle: 'Жим лёжа',

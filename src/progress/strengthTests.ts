@@ -22,7 +22,8 @@ export function buildStrengthProgress(checkins: readonly StrengthCheckin[]): Str
   const tests = checkins
     .flatMap((checkin) => {
       const { done, day_type, exercise_id: exerciseId, day_ymd: date } = checkin;
-      const value = done && isTest(day_type) && exerciseId && date ? strengthBestSetE1rm(checkin) : null;
+      const counts = done !== false && isTest(day_type) && exerciseId && date;
+      const value = counts ? strengthBestSetE1rm(checkin) : null;
       return value === null ? [] : [{ exerciseId, date, value, title: checkin.exercise_title }];
     })
     .sort((a, b) => a.date.localeCompare(b.date));

@@ -23,7 +23,8 @@ export interface StrengthCheckin {
   day_type: string | null;
   day_type_label: string | null;
   body_weight_kg: number | null;
-  done: boolean;
+  /** Null where the record doesn't say: the journal shows no training then, yet a test's result counts. */
+  done: boolean | null;
   reserve_reps: string | null;
   note: string | null;
   sets: CheckinSet[];
@@ -111,7 +112,7 @@ function readCheckin(record: JsonRecord): StrengthCheckin {
     day_type: text('day_type'),
     day_type_label: text('day_type_label'),
     body_weight_kg: readLenientNumber(record.body_weight_kg),
-    done: record.done === true,
+    done: typeof record.done === 'boolean' ? record.done : null,
     // The text "0" is an answer; the number stands for none.
     reserve_reps: record.reserve_reps === 0 ? null : text('reserve_reps'),
     note: text('note'),
