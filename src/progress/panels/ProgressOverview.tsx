@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { roundTo } from '@/lib/numbers';
 import { AppText } from '@/ui/AppText';
-import { Button } from '@/ui/Button';
+import { Button, type ButtonVariant } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { IconRing } from '@/ui/IconRing';
@@ -136,9 +136,9 @@ export function ProgressOverview(props: ProgressOverviewProps) {
 }
 
 /** For the screen's footer, where it is always in reach. */
-export function WeeklyReportButton({ badge }: { badge: string }) {
+export function WeeklyReportButton({ badge, variant }: { badge: string; variant?: ButtonVariant }) {
   const { open } = useProgressPanels();
-  return <Button label={`Фото и замеры · ${badge}`} onPress={() => open('report')} />;
+  return <Button variant={variant} label={`Фото и замеры · ${badge}`} onPress={() => open('report')} />;
 }
 
 const kcalText = (targets: KnownMacros | null) => {

@@ -82,3 +82,10 @@ test('until the first weeks arrive, the newest figures show and nothing is said 
   expect(screen.getByText('Загрузка…')).toBeVisible();
   expect(screen.queryByText(/нет сохранённого решения/)).toBeNull();
 });
+
+test('signed out, the overview is empty and its panels still open', () => {
+  show({ kind: 'signed_out' }, readProgressPayload(null));
+  fireEvent.press(screen.getByRole('button', { name: 'Фото и замеры · ждёт' }));
+  fireEvent.press(screen.getByText('Питание, самочувствие и факты недели →'));
+  expect(screen.getByLabelText('Факты недели')).toBeVisible();
+});

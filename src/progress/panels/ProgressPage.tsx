@@ -50,6 +50,7 @@ export function ProgressPage({
   children,
 }: ProgressPageProps) {
   const hasFigures = state.userId !== '';
+  const isSignedOut = state.phase.kind === 'signed_out';
   const turn = useSyncExternalStore(memberTurn.subscribe, memberTurn.get);
   return (
     <>
@@ -57,7 +58,12 @@ export function ProgressPage({
       <ProgressWorkspace key={turn}>
         <Screen
           refresh={{ refreshing: state.refreshing, onRefresh }}
-          footer={hasFigures && <WeeklyReportButton badge={reportBadge} />}
+          footer={
+            (hasFigures || isSignedOut) && (
+              // Whoever is signed out has the way to the profile as their main action.
+              <WeeklyReportButton badge={reportBadge} variant={isSignedOut ? 'secondary' : undefined} />
+            )
+          }
         >
           {hasFigures ? (
             <ProgressHeading mode={state.mode} label={formatModeRu(state.mode)} />
@@ -65,7 +71,7 @@ export function ProgressPage({
             <ScreenHeader title="Прогресс" />
           )}
           <Standing state={state} onRetry={onRetry} />
-          {(hasFigures || state.phase.kind === 'signed_out') && (
+          {(hasFigures || isSignedOut) && (
             <>
               {!!reportStatus && (
                 <AppText variant="smallStrong" tone="accent" role="status" aria-live="polite">
