@@ -19,6 +19,8 @@ interface HeaderProps {
   title?: string;
   subtitle?: string;
   onBack?: () => void;
+  /** What a screen reader says of the way back. */
+  backLabel?: string;
   /** Icon buttons to the right of the title. */
   action?: ReactNode;
 }
@@ -37,7 +39,17 @@ interface ScreenProps extends HeaderProps, BodyProps {
  * A tab's large title scrolls away. A title with a way back stays, unless large text needs the room. Above content
  * that scrolls by itself it always stays, and with large text leaves its subtitle out.
  */
-export function Screen({ title, subtitle, onBack, action, wide, onScroll, children, ...body }: ScreenProps) {
+export function Screen({
+  title,
+  subtitle,
+  onBack,
+  backLabel,
+  action,
+  wide,
+  onScroll,
+  children,
+  ...body
+}: ScreenProps) {
   const insets = usePageInsets();
   const largeText = useLargeText();
   const shortScreen = useShortScreen();
@@ -51,6 +63,7 @@ export function Screen({ title, subtitle, onBack, action, wide, onScroll, childr
       title={title}
       subtitle={pinned && largeText ? undefined : subtitle}
       onBack={onBack}
+      backLabel={backLabel}
       action={action}
     />
   );
@@ -80,13 +93,13 @@ export function Screen({ title, subtitle, onBack, action, wide, onScroll, childr
 }
 
 /** No taller than a finger, but for a tab's title on a phone with room to spare. */
-export function ScreenHeader({ title, subtitle, onBack, action }: HeaderProps) {
+export function ScreenHeader({ title, subtitle, onBack, backLabel = 'Назад', action }: HeaderProps) {
   const isWidened = use(IsWidened);
   const compact = useShortScreen() || !!onBack;
   return (
     <View style={[styles.header, !compact && styles.roomy, isWidened && styles.inset]}>
       {onBack && (
-        <IconButton icon="arrow-left" label="Назад" tone="text" onPress={onBack} style={styles.back} />
+        <IconButton icon="arrow-left" label={backLabel} tone="text" onPress={onBack} style={styles.back} />
       )}
       <View style={styles.titles}>
         {!!title && (

@@ -56,6 +56,7 @@ function MembersForm() {
     <Screen
       title="Замеры тела"
       onBack={() => goBack('/profile')}
+      backLabel="Назад к параметрам тела"
       footer={
         !state.isLoading && (
           <Button
