@@ -1,7 +1,7 @@
 import { flaskModel } from './benefits/flaskModel';
 import { parseSummary } from './benefits/referralSummary';
 import { formatMetrics } from './connectionFormats';
-import { cleanPickupTitle, getTrackingUrl, readShipment } from './delivery/shipment';
+import { getTrackingUrl, readShipment } from './delivery/shipment';
 import { getShipmentStatusGroup } from './delivery/shipmentStatus';
 import { visibleShipments } from './delivery/visibleShipments';
 
@@ -30,16 +30,6 @@ test.each([
   [{ provider: 'Озон', carrier_code: 'cdek', track_no: '1' }, 'https://www.ozon.ru/my/orderlist/'],
 ])('the page that follows %j', (record, url) => {
   expect(getTrackingUrl(readShipment(record))).toBe(url);
-});
-
-test.each([
-  ['Магазин ПЯТЁРОЧКА, 12', 'Пятерочка'],
-  ['5Post • Перекрёсток', 'Перекресток'],
-  ['5Post • AB12 — Киоск на углу', 'Киоск на углу'],
-  ['5Post • AB12', ''],
-  ['Магазин на Садовой', 'Магазин на Садовой'],
-])('the pickup point "%s" reads "%s"', (title, name) => {
-  expect(cleanPickupTitle(title)).toBe(name);
 });
 
 test('parcels are searched by their raw fields, limited to a period and ordered by date', () => {

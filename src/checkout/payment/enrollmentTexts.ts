@@ -1,3 +1,4 @@
+import { cleanPickupTitle } from '@/lib/cleanPickupTitle';
 import { formatGrouped } from '@/lib/numbers';
 import type { SupplyEnrollment } from '@/supply/records/supplyEnrollment';
 import { formatMetricValue } from './amountTexts';
@@ -22,18 +23,6 @@ export function reservedVolumeText(
   );
   if ((package_weight_g ?? 0) > 0) parts.unshift(`${formatGrouped(package_weight_g ?? 0)}\u00a0г`);
   return parts.join(' · ') || '—';
-}
-
-/** The member knows the place by its chain or by its own name, not by the carrier's code. */
-export function cleanPickupTitle(title: string): string {
-  const name = title.trim();
-  if (/пят[её]р/i.test(name)) return 'Пятерочка';
-  if (/перек/i.test(name)) return 'Перекресток';
-  const rest = name
-    .replace(/^5post\s*•\s*/i, '')
-    .replace(/^[a-zа-яё\d]{2,10}\s*[-–—]\s*/i, '')
-    .trim();
-  return /^[a-zа-яё\d]{2,10}$/i.test(rest) ? '' : rest;
 }
 
 const POINT_TYPES = new Map([

@@ -1,6 +1,7 @@
 import { Image } from 'expo-image';
 import { memo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { cleanPickupTitle } from '@/lib/cleanPickupTitle';
 import { readMoment } from '@/lib/moments';
 import { formatGrouped } from '@/lib/numbers';
 import { resolveSupplyImageUri } from '@/supply/images/supplyImages';
@@ -12,7 +13,6 @@ import { Tappable } from '@/ui/Tappable';
 import { radius, space, surfaces } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import {
-  cleanPickupTitle,
   getCarrierLogoUrl,
   getCarrierName,
   getTrackingNumber,

@@ -73,16 +73,3 @@ export function getTrackingUrl(shipment: ShipmentRecord): string {
   const [, pageOf] = TRACKING_PAGES.find(([name]) => name.test(carrier)) ?? [];
   return pageOf?.(encodeURIComponent(trackingNumber)) ?? '';
 }
-
-const POINT_CODE = '[a-zа-яё\\d]{2,10}';
-
-/** The chain's name, or the point's own without the code that only the carrier knows. */
-export function cleanPickupTitle(title: string): string {
-  if (/пят[её]р/i.test(title)) return 'Пятерочка';
-  if (/перек/i.test(title)) return 'Перекресток';
-  const name = title
-    .replace(/^5post\s*•?\s*/i, '')
-    .replace(new RegExp(`^${POINT_CODE}\\s*[-–—]\\s*`, 'i'), '')
-    .trim();
-  return new RegExp(`^${POINT_CODE}$`, 'i').test(name) ? '' : name;
-}
