@@ -2,6 +2,7 @@ import { useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { formatNumber } from '@/lib/numbers';
 import { foodVisibleName } from '@/plan/food/foodNames';
+import { alerts } from '@/platform/alerts';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
@@ -10,6 +11,7 @@ import { Notice } from '@/ui/Notice';
 import { SearchField } from '@/ui/SearchField';
 import { Sheet } from '@/ui/Sheet';
 import { space } from '@/ui/theme';
+import { useLargeText } from '@/ui/useLargeText';
 import type { FoodReplacementCandidate, FoodReplacementTarget, PanelsPlanTab } from '../planTab';
 import { type FoodReplacement, type FoodReplacementState, shownCandidatesOf } from './createFoodReplacement';
 import { impactOf } from './replacementTarget';
@@ -25,6 +27,26 @@ export function FoodReplacementSheet({ tab, replacement }: FoodReplacementSheetP
   const { target, selected, work, errorText } = state;
   const { actions, canRemoveFoodReplacementTarget } = replacement;
   const removalOnly = !!target?.removalOnly;
+  const largeText = useLargeText();
+  const otherActions = (
+    <ButtonRow>
+      <Button
+        variant="secondary"
+        label="Отмена"
+        disabled={work !== null}
+        onPress={actions.onCancelReplacement}
+      />
+      {canRemoveFoodReplacementTarget(target) && (
+        <Button
+          variant="danger"
+          label={work === 'removing' ? 'Удаляю' : 'Удалить'}
+          busy={work === 'removing'}
+          disabled={work !== null}
+          onPress={removalOnly ? actions.onRemoveProduct : askToRemove}
+        />
+      )}
+    </ButtonRow>
+  );
   const footer = (
     <>
       {/* Here it stays in sight, wherever in the list the choice was made. */}
@@ -37,23 +59,7 @@ export function FoodReplacementSheet({ tab, replacement }: FoodReplacementSheetP
           onPress={() => selected && actions.onSubmitReplacement(selected)}
         />
       )}
-      <ButtonRow>
-        <Button
-          variant="secondary"
-          label="Отмена"
-          disabled={work !== null}
-          onPress={actions.onCancelReplacement}
-        />
-        {canRemoveFoodReplacementTarget(target) && (
-          <Button
-            variant="danger"
-            label={work === 'removing' ? 'Удаляю' : 'Удалить'}
-            busy={work === 'removing'}
-            disabled={work !== null}
-            onPress={actions.onRemoveProduct}
-          />
-        )}
-      </ButtonRow>
+      {(removalOnly || !largeText) && otherActions}
     </>
   );
 
@@ -71,10 +77,25 @@ export function FoodReplacementSheet({ tab, replacement }: FoodReplacementSheetP
       {removalOnly ? (
         <Notice text="Продукт целевой программы нельзя заменить. Его можно удалить из ещё не подтверждённого рациона." />
       ) : (
-        <Candidates state={state} actions={actions} />
+        <>
+          <Candidates state={state} actions={actions} />
+          {largeText && otherActions}
+        </>
       )}
     </Sheet>
   );
+
+  /** One tap beside the replacement would empty the week of the product. */
+  function askToRemove() {
+    alerts.show(
+      'Удалить продукт?',
+      `Удалим «${target?.oldFoodName}» из недельного рациона. Остальные неподтверждённые приёмы будут пересчитаны.`,
+      [
+        { text: 'Отмена', style: 'cancel' },
+        { text: 'Удалить', style: 'destructive', onPress: actions.onRemoveProduct },
+      ],
+    );
+  }
 }
 
 /** Where in the week the change applies, and how much of the product it touches. */

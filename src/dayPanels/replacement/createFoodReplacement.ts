@@ -1,4 +1,4 @@
-import { failureText } from '@/lib/failureText';
+import { refusalText } from '@/lib/failureText';
 import { dorvakDebugLogsEnabled, log } from '@/lib/log';
 import { getFoodReplacementCandidates } from '@/lib/nutrition/foodReplacementClient';
 import { firstPresentAt } from '@/lib/read';
@@ -82,7 +82,7 @@ export function createFoodReplacement(tab: PanelsPlanTab, shopping: PlanShopping
     if (target.removalOnly) return state.patch({ ...CLOSED, target });
     state.patch({ ...CLOSED, target, isLoadingCandidates: true });
     const outcome = await loadCandidates(oldVisibleFoodId || oldFoodId, target).catch((error: unknown) => ({
-      errorText: failureText(error, 'Не удалось загрузить варианты замены.'),
+      errorText: refusalText(error, 'Не удалось загрузить варианты замены.'),
     }));
     if (state.get().target === target) state.patch({ ...outcome, isLoadingCandidates: false });
   }

@@ -1,4 +1,4 @@
-import { failureText } from '@/lib/failureText';
+import { refusalText } from '@/lib/failureText';
 import { errorFields, log } from '@/lib/log';
 import { applyMealItemRemoveToPlan } from '@/lib/planMeals/patchApplyClient';
 import { makeMealItemRemoveApplyRequestId } from '@/lib/planMeals/patchRequestIds';
@@ -137,7 +137,7 @@ export function createRemoval({ tab, shopping, state, close, mayEditFamilyList }
         'Этот продукт единственный в приёме пищи. Сначала замени его на другой продукт.',
       );
     } else {
-      const errorText = failureText(error, 'Не удалось удалить продукт.');
+      const errorText = refusalText(error, 'Не удалось удалить продукт.');
       state.patch({ errorText });
       alerts.show('Ошибка удаления', errorText);
     }

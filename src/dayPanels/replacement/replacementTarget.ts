@@ -40,7 +40,7 @@ export function sourcesOf(
 export function impactOf({ familySourcesToReplace, familySource }: FoodReplacementTarget): string {
   const sources = familySourcesToReplace ?? (familySource ? [familySource] : []);
   const labels = [...new Set(sources.map(placeLabel))];
-  const others = labels.length > 3 ? [`ещё ${labels.length - 3}`] : [];
+  const others = labels.length > 3 ? [`ещё\u00a0${labels.length - 3}`] : [];
   return [...labels.slice(0, 3), ...others].join(' · ');
 }
 

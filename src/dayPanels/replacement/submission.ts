@@ -1,5 +1,5 @@
 import { clock } from '@/lib/clock';
-import { failureText } from '@/lib/failureText';
+import { refusalText } from '@/lib/failureText';
 import { replaceFamilyBaseFood, replaceMyFamilyRestrictionFood } from '@/lib/family/familyMealClient';
 import { errorFields, log } from '@/lib/log';
 import {
@@ -91,7 +91,7 @@ export function createSubmission(context: ReplacementContext) {
       else await replaceInMeal(submission);
     } catch (error) {
       if (!isSameAccount()) return;
-      const errorText = failureText(error, 'Не удалось применить замену.');
+      const errorText = refusalText(error, 'Не удалось применить замену.');
       state.patch({ errorText });
       alerts.show('Ошибка замены', errorText);
     } finally {
