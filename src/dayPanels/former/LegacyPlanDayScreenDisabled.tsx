@@ -16,7 +16,7 @@ import { TrainingCard } from './TrainingCard';
 
 const leave = () => goBack('/plan');
 
-/** One day of the plan on a page of its own. No route shows it: links to a day lead to the plan tab. */
+/** One day of the plan on a page of its own. No member reaches it: links to a day lead to the plan tab. */
 export function LegacyPlanDayScreenDisabled() {
   const address = useLocalSearchParams();
   const [formerDay] = useState(() => createFormerDay(readDayAddress(address)));
