@@ -21,10 +21,12 @@ export function FoldingCard({ title, isOpen, onToggle, children }: FoldingCardPr
           <AppText variant="subheading" style={styles.title}>
             {title}
           </AppText>
-          <AppText variant="smallStrong" tone="accent">
-            {isOpen ? 'Скрыть' : 'Открыть'}
-          </AppText>
-          <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} tone="accent" />
+          <View style={styles.action}>
+            <AppText variant="smallStrong" tone="accent">
+              {isOpen ? 'Скрыть' : 'Открыть'}
+            </AppText>
+            <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} tone="accent" />
+          </View>
         </View>
       </Tappable>
       {isOpen && children}
@@ -33,6 +35,13 @@ export function FoldingCard({ title, isOpen, onToggle, children }: FoldingCardPr
 }
 
 const styles = StyleSheet.create({
-  head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.xs },
+  head: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'flex-end',
+    gap: space.xs,
+  },
   title: { flexGrow: 1 },
+  action: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
 });

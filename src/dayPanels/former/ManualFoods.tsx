@@ -12,8 +12,8 @@ import { Notice } from '@/ui/Notice';
 import { SearchField } from '@/ui/SearchField';
 import { radius, space, surfaces } from '@/ui/theme';
 import { useFieldChain } from '@/ui/useFieldChain';
+import { FoodChoices } from '../day/FoodChoices';
 import { dayItemMacros, macroLine } from './foodChoice';
-import { FoodChoices } from './FoodChoices';
 import type { ShownMeal, TypedField } from './formerDayState';
 import { manualItemsForMeal, readForm } from './createManualFoods';
 import type { DayProps } from './NutritionCard';
@@ -64,7 +64,7 @@ function AddedFood({ item, busy, onRemove }: { item: JsonRecord; busy: boolean; 
     <View style={styles.added}>
       <View style={styles.texts}>
         <AppText>{`• ${name} — ${formatNumber(numFood(item.grams))}\u00a0г`}</AppText>
-        <FigureLine>{macroLine(dayItemMacros(item))}</FigureLine>
+        <FigureLine style={styles.detail}>{macroLine(dayItemMacros(item))}</FigureLine>
       </View>
       <IconButton
         icon="trash-can-outline"
@@ -135,4 +135,5 @@ const styles = StyleSheet.create({
   add: { marginLeft: -space.lg },
   added: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
   texts: { flex: 1 },
+  detail: { paddingLeft: space.md },
 });

@@ -18,8 +18,8 @@ export function TrainingCard({ workout, isOpen, onToggle }: TrainingCardProps) {
       {items.map((item, position) => (
         <View key={position} style={styles.item}>
           <AppText variant="bodyStrong">{`• ${readText(item.name)}`}</AppText>
-          {[volumeOf(item), readText(item.target), readText(item.note)].filter(Boolean).map((line) => (
-            <AppText key={line} variant="small" tone="soft" style={styles.line}>
+          {[volumeOf(item), readText(item.target), readText(item.note)].filter(Boolean).map((line, place) => (
+            <AppText key={place} variant="small" tone="soft" style={styles.line}>
               {line}
             </AppText>
           ))}

@@ -80,8 +80,8 @@ function ItemTexts({ item }: { item: JsonRecord }) {
         {`• ${nameOf(item)}${grams ? ` — ${formatNumber(grams)}\u00a0г` : ''}`}
       </AppText>
       <FigureLine style={styles.detail}>{macroLine(dayItemMacros(item))}</FigureLine>
-      {[readText(item.phase_label), readText(item.note)].filter(Boolean).map((line) => (
-        <AppText key={line} variant="meta" tone="muted" style={styles.detail}>
+      {[readText(item.phase_label), readText(item.note)].filter(Boolean).map((line, place) => (
+        <AppText key={place} variant="meta" tone="muted" style={styles.detail}>
           {line}
         </AppText>
       ))}
