@@ -17,14 +17,14 @@ test("a link to the member's own plan leaves what was open in the trainer's view
     </ActivePlanBoundary>
   );
   renderRouter(
-    { _layout: () => <Tabs />, 'plan/_layout': Plan, 'plan/index': () => null, 'plan/day': () => null },
+    { _layout: () => <Tabs />, 'plan/_layout': Plan, 'plan/index': () => null, 'plan/strength': () => null },
     { initialUrl: '/plan' },
   );
   await pass();
   await press('Тренировки', 'tab');
   await press('Выбрать дату тренировки');
 
-  act(() => router.navigate('/plan/day'));
+  act(() => router.navigate('/plan/strength'));
   await pass();
   expect(screen.queryByText('Выберите день')).toBeNull();
   expect(screen.queryByRole('tab', { name: 'Тренировки' })).toBeNull();
