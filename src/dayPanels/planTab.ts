@@ -185,19 +185,23 @@ export interface DishOptions {
   onApplyFamilyTrainingMemberPortion?: (preview: FamilyTrainingPortionPreview) => void;
 }
 
-export interface ReplacementOptions {
-  foodReplacementTarget: FoodReplacementTarget | null;
+/** The foods that may stand in for another, and the one chosen among them. */
+export interface ReplacementChoice<Food> {
   foodReplacementCandidatesLoading: boolean;
   foodReplacementSearchQ: string;
-  foodReplacementSearchResults: readonly FoodReplacementCandidate[];
-  foodReplacementSelectedFood: FoodReplacementCandidate | null;
+  foodReplacementSearchResults: readonly Food[];
+  foodReplacementSelectedFood: Food | null;
   foodReplacementPosting: boolean;
   foodReplacementErr: string;
-  onReplaceFood?: (press: FoodReplacementPress) => void;
   onSearchChange?: (text: string) => void;
-  onSelectReplacement?: (candidate: FoodReplacementCandidate) => void;
-  onSubmitReplacement?: (candidate: FoodReplacementCandidate) => void;
+  onSelectReplacement?: (food: Food) => void;
+  onSubmitReplacement?: (food: Food) => void;
   onCancelReplacement?: () => void;
+}
+
+export interface ReplacementOptions extends ReplacementChoice<FoodReplacementCandidate> {
+  foodReplacementTarget: FoodReplacementTarget | null;
+  onReplaceFood?: (press: FoodReplacementPress) => void;
 }
 
 /** The form's fields are its own: the panel only has to know for which meal it is open. */

@@ -8,6 +8,7 @@ import { ButtonRow } from '@/ui/ButtonRow';
 import { Checkbox } from '@/ui/Checkbox';
 import { FigureLine } from '@/ui/FigureLine';
 import { Icon } from '@/ui/Icon';
+import { MacroFields } from '@/ui/MacroFields';
 import { NumberField } from '@/ui/NumberField';
 import { SearchField } from '@/ui/SearchField';
 import { TextField } from '@/ui/TextField';
@@ -21,13 +22,6 @@ import { FoundFoods } from './FoundFoods';
 import { scrollToNutritionAddPanel } from './scrollToNutritionAddPanel';
 
 const AMOUNT_LABELS = { grams: 'Граммы', ml: 'Объём', piece: 'Штуки' } as const;
-const MACRO_LABELS = {
-  foodKcal100: 'Ккал',
-  foodProtein100: 'Б',
-  foodFat100: 'Ж',
-  foodCarbs100: 'У',
-} as const;
-const MACRO_FIELD_NAMES = Object.values(MACRO_FIELDS);
 
 /** What scrolls the cards. */
 type PageRef = RefObject<ScrollView | null>;
@@ -55,7 +49,7 @@ function AddFoodForm({ addFood, page, mealTitle }: AddFoodFormProps) {
   const { nutritionPosting: isPosting } = useSyncExternalStore(subscribe, addFood.work.get);
   const largeText = useLargeText();
   const chain = useFieldChain<TypedField>(
-    ['foodName', 'foodGrams', ...MACRO_FIELD_NAMES],
+    ['foodName', 'foodGrams', ...Object.values(MACRO_FIELDS)],
     actions.onSubmitNutritionItem,
   );
   const field = (name: TypedField) => ({
@@ -112,17 +106,7 @@ function AddFoodForm({ addFood, page, mealTitle }: AddFoodFormProps) {
       <AppText variant="small" tone="muted">
         КБЖУ на 100 г. Если выбрал продукт из базы, поля уже заполнены.
       </AppText>
-      <View style={styles.row}>
-        {MACRO_FIELD_NAMES.map((name) => (
-          <NumberField
-            key={name}
-            label={MACRO_LABELS[name]}
-            labelInside
-            {...field(name)}
-            style={largeText ? styles.half : styles.quarter}
-          />
-        ))}
-      </View>
+      <MacroFields labelInside field={(macro) => field(MACRO_FIELDS[macro])} />
       {foodPreview && (
         <FigureLine variant="smallStrong" tone="accent">
           {`Итого: ${formatNumber(foodPreview.kcal)} ккал · Б ${formatNumber(foodPreview.protein)} · Ж ${formatNumber(foodPreview.fat)} · У ${formatNumber(foodPreview.carbs)}`}
@@ -167,8 +151,6 @@ const styles = StyleSheet.create({
   // Wide enough for their labels; a narrower card puts one under the other.
   name: { flexGrow: 2, flexBasis: 184 },
   amount: { flexGrow: 1, flexBasis: 76 },
-  quarter: { flex: 1 },
   kept: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
   keptText: { flexShrink: 1 },
-  half: { flexGrow: 1, flexBasis: '40%' },
 });

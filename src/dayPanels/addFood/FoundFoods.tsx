@@ -9,6 +9,7 @@ import { FigureLine } from '@/ui/FigureLine';
 import { Tappable } from '@/ui/Tappable';
 import { useTextScale } from '@/ui/textScale';
 import { lines, radius, selectedLook, space, surfaces } from '@/ui/theme';
+import { figureText } from '../day/FoodChoices';
 import type { AddFoodFields } from './addFoodForm';
 
 const MAX_ROWS = 10;
@@ -52,8 +53,6 @@ export function FoundFoods({ form, disabled, onPick }: FoundFoodsProps) {
 type FoodProps = Omit<FoundFoodsProps, 'form'> & { food: NutritionFood };
 
 function FoodRow({ food, disabled, onPick }: FoodProps) {
-  const { kcal, protein, fat, carbs } = normalizeNutritionPer100(food.per100);
-  const [energy, ...macros] = [kcal, protein, fat, carbs].map((value) => formatNumber(value));
   return (
     <Tappable disabled={disabled} onPress={() => onPick(food)} style={styles.food}>
       <AppText>
@@ -64,9 +63,7 @@ function FoodRow({ food, disabled, onPick }: FoodProps) {
           </AppText>
         )}
       </AppText>
-      <FigureLine variant="meta">
-        {`100 г: ${energy} ккал • Б ${macros[0]}г • Ж ${macros[1]}г • У ${macros[2]}г`}
-      </FigureLine>
+      <FigureLine variant="meta">{figureText(100, normalizeNutritionPer100(food.per100))}</FigureLine>
     </Tappable>
   );
 }

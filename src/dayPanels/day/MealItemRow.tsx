@@ -1,4 +1,4 @@
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { JsonRecord } from '@/lib/read';
 import { foodPrimaryDisplayName } from '@/plan/food/foodNames';
 import { Button } from '@/ui/Button';
@@ -98,7 +98,11 @@ export function MealItemRow({ meal, item, itemIndex, options }: MealItemRowProps
         )
       }
     >
-      {isActive && <ReplacementPicker shownName={name} options={options} />}
+      {isActive && (
+        <View style={styles.picker}>
+          <ReplacementPicker {...options} oldFoodName={options.foodReplacementTarget?.oldFoodName || name} />
+        </View>
+      )}
     </FoodRow>
   );
 }
@@ -106,4 +110,5 @@ export function MealItemRow({ meal, item, itemIndex, options }: MealItemRowProps
 const styles = StyleSheet.create({
   action: { paddingHorizontal: space.sm },
   chosen: { backgroundColor: surfaces.danger },
+  picker: { paddingTop: space.sm, paddingBottom: space.md },
 });
