@@ -5,7 +5,7 @@ import { ButtonRow } from '@/ui/ButtonRow';
 import { lines, radius, space, surfaces, TOUCH_SIZE } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import type { ExpandedFoodPanelOptions } from '../planTab';
-import { confirmButtonOf, dishAdviceOf, familyPortionOf, type PanelMeal } from './dayPanel';
+import { confirmButtonOf, dishAdviceOf, familyPortionOf, isMealInFocus, type PanelMeal } from './dayPanel';
 import { HandAddedFoods } from './HandAddedFoods';
 import { MealItemRow } from './MealItemRow';
 
@@ -21,7 +21,7 @@ export function MealCard({ meal, options }: MealCardProps) {
   const portion = familyPortionOf(meal, options);
 
   return (
-    <View style={styles.card}>
+    <View style={[styles.card, isMealInFocus(options, meal) && styles.focused]}>
       <View style={styles.heading}>
         <AppText variant="bodyStrong" role="heading" aria-level={3} style={styles.title}>
           {`${meal.mealTitle} · ${meal.kcal} ккал`}
@@ -107,6 +107,7 @@ const styles = StyleSheet.create({
     borderColor: lines.soft,
     backgroundColor: surfaces.card,
   },
+  focused: { borderColor: lines.accent },
   heading: {
     flexDirection: 'row',
     flexWrap: 'wrap',

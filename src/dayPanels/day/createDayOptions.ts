@@ -5,10 +5,11 @@ import { type JsonRecord, readRecords } from '@/lib/read';
 import { bestRemainingDayShadowForDay } from '@/plan/food/dayShadow';
 import { dayLogOf, logOfDay } from '@/plan/state/dayLogs';
 import type { DayRow, PlanTabState } from '@/plan/state/planTabState';
-import { isNextWeekRow } from '@/plan/state/weekRows';
+import { findRow, isNextWeekRow } from '@/plan/state/weekRows';
 import type { DayOptions, PanelsPlanTab } from '../planTab';
 import { createFoodRemoval } from './createFoodRemoval';
 import { createMealItemGramsEdit } from './createMealItemGramsEdit';
+import { isMealInFocus } from './dayPanel';
 import { getFoodSupplyLink } from './itemFacts';
 
 export function createDayOptions(tab: PanelsPlanTab) {
@@ -16,15 +17,15 @@ export function createDayOptions(tab: PanelsPlanTab) {
   const removeNutritionItem = createFoodRemoval(tab);
 
   /** Pressing the meal that is open already closes the day. */
-  function onSelectMealTab({ mealIndex, mealSlot }: { mealIndex: number; mealSlot: string }) {
+  function onSelectMealTab(meal: { mealIndex: number; mealSlot: string }) {
     const { openDay, shownRows } = tab.get();
     if (!openDay) return;
-    const row = shownRows.find((day) => planDayYmd(day) === openDay.ymd);
-    const isInFocus =
-      openDay.mode === 'food' && (openDay.focusMealSlot === mealSlot || openDay.focusMealIndex === mealIndex);
+    const isInFocus = openDay.mode === 'food' && isMealInFocus(openDay, meal);
     tab.set({
-      ...(!isNextWeekRow(row) && { isDayChosen: true }),
-      openDay: isInFocus ? null : { ...openDay, focusMealSlot: mealSlot, focusMealIndex: mealIndex },
+      ...(!isNextWeekRow(findRow(shownRows, openDay.ymd)) && { isDayChosen: true }),
+      openDay: isInFocus
+        ? null
+        : { ...openDay, focusMealSlot: meal.mealSlot, focusMealIndex: meal.mealIndex },
     });
   }
 

@@ -1,11 +1,12 @@
 import { failureText } from '@/lib/failureText';
 import { errorFields, log } from '@/lib/log';
 import { formatNumber, parseTypedNumber } from '@/lib/numbers';
-import { itemGrams } from '@/lib/autoPlan/mealItems';
-import { firstYmd, planDayIndex, planDayYmd } from '@/lib/plan/planDay';
+import { itemGrams, planMealItems } from '@/lib/autoPlan/mealItems';
+import { firstYmd, planDayIndex, planDayMeals, planDayYmd } from '@/lib/plan/planDay';
 import { applyMealItemGramsEditToPlan } from '@/lib/planMeals/patchApplyClient';
 import { makeMealItemGramsEditApplyRequestId } from '@/lib/planMeals/patchRequestIds';
 import { firstText, readPath, readRecord } from '@/lib/read';
+import { findRow } from '@/plan/state/weekRows';
 import { alerts } from '@/platform/alerts';
 import type { MealItemPlace, NamedMeal, PanelsPlanTab } from '../planTab';
 import { foodIdOf } from './itemFacts';
@@ -129,6 +130,19 @@ export function createMealItemGramsEdit(tab: PanelsPlanTab) {
       );
     else alerts.show('План уже изменился', 'Я обновлю рацион. После этого можно снова поменять граммы.');
     await reload(ymd);
+    takeWhatIsPlannedNow(ymd);
+  }
+
+  /** Or the next press would be refused for the same reason. */
+  function takeWhatIsPlannedNow(ymd: string) {
+    const { target } = edit.get();
+    const day = findRow(tab.get().shownRows, ymd);
+    if (!target || !day) return;
+    const meal = readRecord(planDayMeals(day)[target.mealIndex]);
+    const item = planMealItems(meal)[target.itemIndex];
+    const oldGrams = itemGrams(item);
+    if (item && foodIdOf(item) === target.foodId && oldGrams > 0)
+      edit.patch({ target: { ...target, day, meal, item, oldGrams } });
   }
 
   return {

@@ -62,6 +62,22 @@ test.each([
   expect(day.service.requests('GET /plan').length > loads).toBe(Boolean(title));
 });
 
+test('a portion that was changed meanwhile, on another phone, can be changed again at once', async () => {
+  const day = await openDay();
+  day.edit.openMealItemGramsEdit(day.dinner());
+  const { createMealItemGramsEdit } = await import('./createMealItemGramsEdit');
+  await saveGrams({ ...day, edit: createMealItemGramsEdit(day.panels) }, '80');
+
+  for (const title of ['План уже изменился', undefined]) {
+    day.alerts.clear();
+    day.edit.onGramsChange('90');
+    void day.edit.submitMealItemGramsEdit();
+    await pass(SETTLED_MS);
+    expect(day.alerts.current()?.title).toBe(title);
+  }
+  expect(day.dinner().item.grams).toBe(90);
+});
+
 test('no amount is not sent', async () => {
   const day = await openDay();
   await saveGrams(day, '0');

@@ -74,6 +74,14 @@ export function mealInFocus(
   );
 }
 
+/** Unlike the meal that is open for want of a better one. */
+export function isMealInFocus(
+  { focusMealSlot, focusMealIndex }: Pick<Options, 'focusMealSlot' | 'focusMealIndex'>,
+  { mealSlot, mealIndex }: Pick<PanelMeal, 'mealSlot' | 'mealIndex'>,
+): boolean {
+  return focusMealSlot === mealSlot || focusMealIndex === mealIndex;
+}
+
 export interface ConfirmButton {
   label: string;
   isBusy: boolean;

@@ -46,7 +46,12 @@ const isSupplement = (value: unknown) => readText(value).toLowerCase() === 'supp
 /** Supplements and sports nutrition, whose portions are part of a programme. */
 export function isSupportModuleDayFoodItem(item: unknown): boolean {
   const { role, kind } = readRecord(item);
-  return isSupplement(role) || isSupplement(kind) || getFoodSupplyLink(item) !== null;
+  return (
+    isSupplement(role) ||
+    isSupplement(kind) ||
+    getFoodSupplyLink(item) !== null ||
+    idAndName(item).name.includes('amylo')
+  );
 }
 
 export function canReplaceDayFoodItem(item: unknown): boolean {
