@@ -4,7 +4,7 @@ module.exports = {
   buildsOn: {
     checkout: ['supply'],
     coaching: ['progress', 'ration'],
-    dayPanels: ['kitchen', 'plan', 'ration'],
+    dayPanels: ['kitchen', 'plan', 'ration', 'shopping'],
     memberPages: ['coaching', 'supply'],
     plan: ['coaching'],
     profile: ['membership'],
@@ -54,6 +54,7 @@ module.exports = {
       'diary/independentWrites.ts',
       'values/foodValues.ts',
     ],
+    shopping: ['edits/replacementTarget.ts'],
     supply: [
       'images/supplyImages.ts',
       'item/openParams.ts',

@@ -2,7 +2,6 @@ import { createRef, useEffect, useState, useSyncExternalStore } from 'react';
 import { Animated, type ScrollView, StyleSheet } from 'react-native';
 import { createPlanTab } from '@/plan/state/createPlanTab';
 import { dayCellsOf } from '@/plan/screen/week/dayCells';
-import { Button } from '@/ui/Button';
 import { Chips } from '@/ui/Chips';
 import { Loading } from '@/ui/Loading';
 import { Screen } from '@/ui/Screen';
@@ -58,14 +57,8 @@ export function DayPanelsScreen() {
       />
       <OpenDay food={openFood} parts={parts} />
       <StrengthFocusLine tab={tab} />
-      <WeeklyProducts tab={tab} shopping={shopping} />
-      <Button
-        variant="secondary"
-        icon="account-group-outline"
-        label="Семья"
-        onPress={family.openFamilyPanel}
-      />
       <FamilyPanel tab={tab} family={family} />
+      <WeeklyProducts tab={tab} shopping={shopping} onReplaceFood={replacement.actions.onReplaceFood} />
       <FoodReplacementSheet tab={tab} replacement={replacement} />
       <MealItemGramsSheet edit={gramsEdit} />
     </Screen>

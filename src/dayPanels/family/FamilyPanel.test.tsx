@@ -114,11 +114,14 @@ test('the head of six sees four, and removes another member; a refusal is told a
     fireEvent.press(buttons(/^Удалить: /)[0]!);
     await answer('Удалить');
   };
-  service.fault('POST /family/members', { status: 500, body: '' });
+  service.fault('POST /family/members', {
+    status: 409,
+    body: { detail: { message: 'Состав семьи изменился.' } },
+  });
   await removeFirst();
-  expect(screen.getByText('Не удалось удалить участника.')).toBeOnTheScreen();
+  expect(screen.getByText('Состав семьи изменился.')).toBeOnTheScreen();
   expect(screen.getByText('Участники · 6')).toBeOnTheScreen();
   await removeFirst();
   expect(screen.getByText('Участники · 5')).toBeOnTheScreen();
-  expect(screen.queryByText('Не удалось удалить участника.')).toBeNull();
+  expect(screen.queryByText('Состав семьи изменился.')).toBeNull();
 });

@@ -34,7 +34,16 @@ export function FamilyPanel({ tab, family }: FamilyPanelProps) {
   const { familyState, familyStateLoading, familyStateError } = useSyncExternalStore(tab.subscribe, tab.get);
   const state = useSyncExternalStore(tab.subscribe, family.get);
   const largeText = useLargeText();
-  if (!state.isOpen) return null;
+  if (!state.isOpen) {
+    return (
+      <Button
+        variant="secondary"
+        icon="account-group-outline"
+        label="Семья"
+        onPress={family.openFamilyPanel}
+      />
+    );
+  }
   const facts = familyFacts(familyState);
   const { isBusy } = state;
   const errorText = state.errorText || (isBusy ? '' : familyStateError);

@@ -1,4 +1,4 @@
-import { failureText } from '@/lib/failureText';
+import { refusalText } from '@/lib/failureText';
 import {
   createFamilyGroup,
   joinFamily,
@@ -47,7 +47,7 @@ export function createFamilyPanel(tab: PanelsPlanTab) {
     state.patch({ isBusy: true, errorText: '' });
     const errorText = await task(isSameAccount).then(
       () => '',
-      (error: unknown) => failureText(error, fallback),
+      (error: unknown) => refusalText(error, fallback),
     );
     if (isSameAccount()) state.patch({ isBusy: false, errorText });
   }

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { readRecord } from '@/lib/read';
 import { AppText } from '@/ui/AppText';
 import { Icon } from '@/ui/Icon';
+import { IconButton } from '@/ui/IconButton';
 import { Tappable } from '@/ui/Tappable';
 import { lines, radius, space, surfaces, tones, TOUCH_SIZE } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
@@ -14,9 +15,11 @@ interface ProductRowProps {
   bought: ShoppingProductRow | undefined;
   isSaving: boolean;
   onMark: (row: ShoppingProductRow) => void;
+  /** Null where the member can't change the product. */
+  onReplace: (() => void) | null;
 }
 
-export function ProductRow({ row, bought, isSaving, onMark }: ProductRowProps) {
+export function ProductRow({ row, bought, isSaving, onMark, onReplace }: ProductRowProps) {
   const largeText = useLargeText();
   const isBought = !!bought?.is_purchased;
   const note = markNote(bought);
@@ -44,21 +47,31 @@ export function ProductRow({ row, bought, isSaving, onMark }: ProductRowProps) {
   if (!bought) return <View style={[styles.row, styles.unmarked]}>{words}</View>;
 
   return (
-    <Tappable
-      role="checkbox"
-      aria-label={row.name}
-      accessibilityHint={[row.amountText, note?.text].filter(Boolean).join(', ')}
-      aria-checked={isBought}
-      aria-busy={isSaving}
-      onPress={() => onMark(bought)}
-      style={styles.row}
-      pressedStyle={styles.pressed}
-    >
-      <View style={[styles.ring, isBought && styles.ticked]}>
-        {isBought && <Icon name="check" size={16} tone="success" />}
-      </View>
-      {words}
-    </Tappable>
+    <View style={styles.row}>
+      <Tappable
+        role="checkbox"
+        aria-label={row.name}
+        accessibilityHint={[row.amountText, note?.text].filter(Boolean).join(', ')}
+        aria-checked={isBought}
+        aria-busy={isSaving}
+        onPress={() => onMark(bought)}
+        style={styles.check}
+        pressedStyle={styles.pressed}
+      >
+        <View style={[styles.ring, isBought && styles.ticked]}>
+          {isBought && <Icon name="check" size={16} tone="success" />}
+        </View>
+        {words}
+      </Tappable>
+      <IconButton
+        icon="dots-vertical"
+        label={`Действия: ${row.name}`}
+        tone={onReplace ? 'accent' : 'muted'}
+        disabled={!onReplace}
+        onPress={onReplace}
+        style={styles.actions}
+      />
+    </View>
   );
 }
 
@@ -69,18 +82,21 @@ function markNote(bought: ShoppingProductRow | undefined) {
 }
 
 const RING_SIZE = 24;
+const ACTIONS_WIDTH = TOUCH_SIZE - space.md;
 
 const styles = StyleSheet.create({
   row: {
     flexDirection: 'row',
     alignItems: 'center',
-    gap: space.md,
     minHeight: TOUCH_SIZE,
-    paddingVertical: space.sm,
-    borderBottomWidth: 1,
+    borderTopWidth: 1,
     borderColor: lines.soft,
   },
-  unmarked: { paddingLeft: RING_SIZE + space.md },
+  // The words are where they will be once the row can be marked.
+  unmarked: { paddingVertical: space.sm, paddingLeft: RING_SIZE + space.md, paddingRight: ACTIONS_WIDTH },
+  check: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: space.md, paddingVertical: space.sm },
+  // The dots, not their touch area, end where the card's content does.
+  actions: { marginRight: ACTIONS_WIDTH - TOUCH_SIZE },
   pressed: { opacity: 1, transform: [], backgroundColor: surfaces.selected },
   ring: {
     width: RING_SIZE,

@@ -6,6 +6,7 @@ import { setReducedMotion } from '@/platform/reducedMotion.memory';
 import { signIn, signOut } from '@testing/signIn';
 import { startService } from '@testing/startService';
 import { connectPlanTab } from '../connectPlanTab';
+import type { FoodReplacementPress } from '../planTab';
 import { createPlanShoppingList } from './createPlanShoppingList';
 import { WeeklyProducts } from './WeeklyProducts';
 
@@ -31,21 +32,27 @@ async function answer(text: string) {
   await pass();
 }
 
-test('a tap marks a product as bought; what empties the stock asks first', async () => {
+async function openList(who: string) {
   jest.useFakeTimers({ now: Date.parse('2026-03-11T08:00:00Z') });
   setReducedMotion(true);
   const service = startService();
   await signOut();
   closes.push(registerDefaultMutationOutboxHandlers());
-  await signIn(service, 'solo');
+  await signIn(service, who);
   const planTab = createPlanTab();
   closes.push(planTab.open());
   planTab.focus();
   const tab = connectPlanTab(planTab);
-  render(<WeeklyProducts tab={tab} shopping={createPlanShoppingList(tab)} />);
+  const shopping = createPlanShoppingList(tab);
+  const asked: FoodReplacementPress[] = [];
+  render(<WeeklyProducts tab={tab} shopping={shopping} onReplaceFood={(place) => void asked.push(place)} />);
   await pass(10_000);
   await press(screen.getByRole('button', { name: 'Продукты недели' }));
+  return { service, asked };
+}
 
+test('a tap marks a product as bought; what empties the stock asks first', async () => {
+  await openList('solo');
   await press(oats());
   expect(oats()).toBeChecked();
   expect(screen.getByText(/^Куплено 1 из /)).toBeOnTheScreen();
@@ -62,4 +69,21 @@ test('a tap marks a product as bought; what empties the stock asks first', async
   expect(oats()).toBeChecked();
   await answer('Убрать');
   expect(oats()).not.toBeChecked();
+});
+
+test.each([
+  ['solo', 'Апельсин', 'week', ['12', '13', '15']],
+  ['family', 'Овсяные хлопья', 'family_base', ['15']],
+  ['family2', 'Говядина тушёная', 'my_family_restriction', ['12']],
+])('%s can change "%s" (%s), but not where it lies behind', async (who, name, mode, days) => {
+  const { asked } = await openList(who);
+  const shared = screen.queryByRole('radio', { name: 'Семья' });
+  if (mode === 'family_base') await press(shared!);
+  await press(screen.getByRole('button', { name: `Действия: ${name}` }));
+  expect(asked).toMatchObject([{ mode, item: { name } }]);
+  expect(asked[0]?.familySourcesToReplace?.map(({ ymd }) => String(ymd).slice(-2))).toEqual(days);
+
+  if (who !== 'family2') return;
+  await press(shared!);
+  expect(screen.queryByRole('button', { name: /^Действия: /, disabled: false })).toBeNull();
 });

@@ -1,7 +1,7 @@
 import { useMemo, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { hasActiveNutritionFamilyFromState } from '@/lib/family/nutritionFamily';
-import { readPath, readRecord, readRecords } from '@/lib/read';
+import { readRecords } from '@/lib/read';
 import { alerts } from '@/platform/alerts';
 import { Appear } from '@/ui/Appear';
 import { AppText } from '@/ui/AppText';
@@ -13,9 +13,10 @@ import { Notice } from '@/ui/Notice';
 import { Segmented } from '@/ui/Segmented';
 import { Tappable } from '@/ui/Tappable';
 import { space } from '@/ui/theme';
-import type { PanelsPlanTab } from '../planTab';
+import type { FoodReplacementPress, PanelsPlanTab } from '../planTab';
 import { buildWeeklyProductList } from './buildWeeklyProductList';
 import type { PlanShoppingList } from './createPlanShoppingList';
+import { listReplacements } from './listReplacements';
 import { ProductRow } from './ProductRow';
 import {
   type ShoppingProductRow,
@@ -26,6 +27,7 @@ import {
 interface WeeklyProductsProps {
   tab: PanelsPlanTab;
   shopping: PlanShoppingList;
+  onReplaceFood: (press: FoodReplacementPress) => void;
 }
 
 const MODES = [
@@ -34,7 +36,7 @@ const MODES = [
 ] as const;
 
 /** What the shown week takes, and what of it has been bought. */
-export function WeeklyProducts({ tab, shopping }: WeeklyProductsProps) {
+export function WeeklyProducts({ tab, shopping, onReplaceFood }: WeeklyProductsProps) {
   const { isWeeklyProductsOpen: isOpen } = useSyncExternalStore(tab.subscribe, shopping.get);
   return (
     <Card contentStyle={styles.card}>
@@ -50,15 +52,16 @@ export function WeeklyProducts({ tab, shopping }: WeeklyProductsProps) {
       </Tappable>
       {isOpen && (
         <Appear style={styles.content}>
-          <Products tab={tab} shopping={shopping} />
+          <Products tab={tab} shopping={shopping} onReplaceFood={onReplaceFood} />
         </Appear>
       )}
     </Card>
   );
 }
 
-function Products({ tab, shopping }: WeeklyProductsProps) {
-  const { weekRows: days, familyState } = useSyncExternalStore(tab.subscribe, tab.get);
+function Products({ tab, shopping, onReplaceFood }: WeeklyProductsProps) {
+  const tabState = useSyncExternalStore(tab.subscribe, tab.get);
+  const { weekRows: days, familyState } = tabState;
   const state = useSyncExternalStore(tab.subscribe, shopping.get);
   const { list, viewMode, errorText, isLoading, isSavingAll } = state;
   const hasActiveFamily = hasActiveNutritionFamilyFromState(familyState);
@@ -68,7 +71,9 @@ function Products({ tab, shopping }: WeeklyProductsProps) {
     () => weeklyProductsForView({ hasActiveFamily, viewMode, list, listRows, weekRows }),
     [hasActiveFamily, viewMode, list, listRows, weekRows],
   );
-  const isAllBought = readRecord(list?.purchased_summary).all_purchased === true;
+  const pressFor = useMemo(() => listReplacements(tabState, viewMode), [tabState, viewMode]);
+  const boughtCount = listRows.filter(({ is_purchased }) => is_purchased).length;
+  const isAllBought = boughtCount === listRows.length;
 
   return (
     <>
@@ -85,7 +90,7 @@ function Products({ tab, shopping }: WeeklyProductsProps) {
       {listRows.length > 0 && (
         <View style={styles.summary}>
           <AppText variant="small" tone="muted" style={styles.count}>
-            {`Куплено ${String(readPath(list, 'purchased_summary.purchased_count') ?? 0)} из ${listRows.length}`}
+            {`Куплено ${boughtCount} из ${listRows.length}`}
           </AppText>
           <Button
             variant="quiet"
@@ -104,6 +109,7 @@ function Products({ tab, shopping }: WeeklyProductsProps) {
       <View>
         {rows.map((row) => {
           const bought = 'raw' in row ? row : listRows.find((listRow) => isBoughtFor(listRow, row.id));
+          const press = bought && pressFor(row, bought);
           return (
             <ProductRow
               key={`${row.id} ${row.unit}`}
@@ -111,6 +117,7 @@ function Products({ tab, shopping }: WeeklyProductsProps) {
               bought={bought}
               isSaving={bought?.item_key === state.savingItemKey}
               onMark={markOne}
+              onReplace={press ? () => onReplaceFood(press) : null}
             />
           );
         })}

@@ -1,5 +1,5 @@
 import { clock } from '@/lib/clock';
-import { failureText } from '@/lib/failureText';
+import { refusalText } from '@/lib/failureText';
 import {
   getFamilyNutritionMyShoppingListWeek,
   getFamilyNutritionShoppingListWeek,
@@ -87,11 +87,12 @@ export function createPlanShoppingList(tab: PanelsPlanTab) {
   async function requestList(request: () => Promise<FamilyShoppingWeek | null>) {
     const { viewMode } = state.get();
     const userId = planUserId();
-    if (isFamilyList()) return request();
+    const hasOwnMarks = !isFamilyList();
     // A mark that arrives meanwhile has left the outbox, and may be missing from the answer all the same.
-    const before = await getMutationOutboxOperations(userId);
+    const before = hasOwnMarks ? await getMutationOutboxOperations(userId) : [];
     const answer = await request();
     if (dorvakDebugLogsEnabled()) logListSources(answer, viewMode);
+    if (!hasOwnMarks) return answer;
     const now = await getMutationOutboxOperations(userId);
     const isGone = ({ op_id }: MutationOperation) => now.every((operation) => operation.op_id !== op_id);
     return projectShoppingListWithOutbox(answer, [...before.filter(isGone), ...now]);
@@ -108,7 +109,7 @@ export function createPlanShoppingList(tab: PanelsPlanTab) {
       (list) => ({ list }),
       (error: unknown) => ({
         list: null,
-        errorText: failureText(error, 'Не удалось загрузить список покупок.'),
+        errorText: refusalText(error, 'Не удалось загрузить список покупок.'),
       }),
     );
     if (run.isCurrent() && isSameAccount()) state.patch({ isLoading: false, ...outcome });
@@ -175,7 +176,7 @@ export function createPlanShoppingList(tab: PanelsPlanTab) {
     } catch (error) {
       if (!isSameAccount()) return;
       markLocally(!is_purchased, (key) => key === item_key);
-      alerts.show(ALERT_TITLE, failureText(error, 'Не удалось сохранить отметку.'));
+      alerts.show(ALERT_TITLE, refusalText(error, 'Не удалось сохранить отметку.'));
     } finally {
       if (isSameAccount() && state.get().savingItemKey === item_key) state.patch({ savingItemKey: null });
     }
@@ -220,7 +221,7 @@ export function createPlanShoppingList(tab: PanelsPlanTab) {
       // The earlier marks still hold, since this change did not take their place.
       for (const operation of withdrawn) await enqueueMutation(operation).catch(logLostMark);
       if (isSameAccount())
-        alerts.show(ALERT_TITLE, failureText(error, 'Не удалось обновить отметки списка.'));
+        alerts.show(ALERT_TITLE, refusalText(error, 'Не удалось обновить отметки списка.'));
     }
     if (!isSameAccount()) return;
     await loadPlanShoppingList();
@@ -267,7 +268,7 @@ export function createPlanShoppingList(tab: PanelsPlanTab) {
     /** Shows the list that came with another change. */
     showList(list: FamilyShoppingWeek) {
       loads.cancel();
-      state.patch({ list, isLoading: false });
+      state.patch({ list, isLoading: false, errorText: '' });
     },
     setViewMode: (viewMode: ShoppingViewMode) => state.patch({ viewMode }),
     setWeeklyProductsOpen: (isWeeklyProductsOpen: boolean) => state.patch({ isWeeklyProductsOpen }),

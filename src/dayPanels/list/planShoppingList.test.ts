@@ -75,7 +75,7 @@ test('a refused "mark all" is told, and leaves the marks made before it', async 
   void shopping.setPlanShoppingItemsPurchased(true);
   await pass(MINUTE_MS);
 
-  expect(alerts.current()?.message).toBe('Не удалось обновить отметки списка.');
+  expect(alerts.current()?.message).toBe('shopping items state 500');
   expect(rows().flatMap(({ item_key, is_purchased }) => (is_purchased ? item_key : []))).toEqual([OATS]);
   expect(sentMarks()).toEqual([true]);
 });
@@ -136,7 +136,7 @@ test('a refused load is told in the list, and what has no list sends nothing', a
   await pass(SECOND_MS);
   expect(shopping.get()).toMatchObject({
     list: null,
-    errorText: 'Не удалось загрузить список покупок.',
+    errorText: 'shopping list week 400',
     isLoading: false,
   });
 

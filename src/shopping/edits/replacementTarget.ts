@@ -1,7 +1,7 @@
 import { readPositive } from '@/lib/mutationOutbox/readNumber';
 import { firstText, readRecords, readText } from '@/lib/read';
 import type { ShoppingItem, ShoppingSource } from '@/lib/shopping/shoppingWeek';
-import type { ListContext, ListState } from '../list/listState';
+import type { ListContext } from '../list/listState';
 import { isViewerRestrictionSource } from '../list/restrictionSource';
 import { hasSupplyHint } from '../rowTexts';
 import { buildFamilyReplacementGroups } from './familyGroups';
@@ -26,6 +26,9 @@ export interface ReplacementTarget {
 
 export type Refusal = { title: string; text: string };
 
+/** Whose list it is, and who looks at it. */
+type Viewer = Pick<ListContext, 'hasActiveFamily' | 'isFamilyList' | 'isHead' | 'viewerId'>;
+
 type Part = Pick<ReplacementTarget, 'mode' | 'positions' | 'familyEditableGrams' | 'familyLockedGrams'>;
 
 const NO_FAMILY_GRAMS = { familyEditableGrams: 0, familyLockedGrams: 0 };
@@ -33,7 +36,7 @@ const NO_FAMILY_GRAMS = { familyEditableGrams: 0, familyLockedGrams: 0 };
 export function replacementTargetOf(
   item: ShoppingItem,
   wantsRemoval: boolean,
-  { context, isRemovalBlocked }: Pick<ListState, 'context' | 'isRemovalBlocked'>,
+  { context, isRemovalBlocked }: { context: Viewer; isRemovalBlocked: boolean },
 ): ReplacementTarget | Refusal {
   const foodId = readText(item.food_id);
   if (!foodId) return { title: 'Замена продукта', text: 'Не удалось определить продукт для замены.' };
@@ -64,7 +67,7 @@ export function replacementTargetOf(
   };
 }
 
-function ownPart(sources: ShoppingSource[], { hasActiveFamily, viewerId }: ListContext): Part | Refusal {
+function ownPart(sources: ShoppingSource[], { hasActiveFamily, viewerId }: Viewer): Part | Refusal {
   if (!hasActiveFamily) return { mode: 'week', positions: sources, ...NO_FAMILY_GRAMS };
   const positions = sources.filter((source) => isViewerRestrictionSource(source, viewerId));
   if (positions.length > 0) return { mode: 'my_family_restriction', positions, ...NO_FAMILY_GRAMS };
@@ -78,7 +81,7 @@ function familyPart(
   sources: ShoppingSource[],
   foodId: string,
   removalOnly: boolean,
-  { isHead, viewerId }: ListContext,
+  { isHead, viewerId }: Viewer,
 ): Part | Refusal {
   if (!isHead) {
     return { title: 'Замена недоступна', text: 'Семейный список может редактировать только глава группы.' };
