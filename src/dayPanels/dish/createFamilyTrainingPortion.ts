@@ -1,7 +1,7 @@
 import { refusalText } from '@/lib/failureText';
 import { applyFamilyTrainingMemberPortion } from '@/lib/family/familyMealClient';
 import { invalidateFamilyWeekPlan } from '@/lib/family/familyWeekInvalidation';
-import { readRecord, readText } from '@/lib/read';
+import { firstText, readLenientNumber, readRecord, readText } from '@/lib/read';
 import { alerts } from '@/platform/alerts';
 import type { PanelsPlanTab } from '../planTab';
 import { familyPortionQuestion, type FamilyTrainingPortionPreview } from './familyTrainingPortion';
@@ -18,7 +18,11 @@ export function createFamilyTrainingPortion(tab: PanelsPlanTab, reloadShoppingLi
   }
 
   async function submit({ day_index, meal_index, meal_slot, ymd }: FamilyTrainingPortionPreview) {
-    const { user_id: userId, plan_id, week_key, week_index, planner } = tab.planRequestFields();
+    const { user_id: userId, plan_id, planner, ...ownWeek } = tab.planRequestFields();
+    // The offered days are counted in the family's week, which may have begun on another day than the member's own.
+    const familyWeek = readRecord(tab.get().familyWeek);
+    const week_key = firstText(familyWeek.week_key, ownWeek.week_key);
+    const week_index = readLenientNumber(familyWeek.week_index) ?? ownWeek.week_index;
     if (!userId || !week_key)
       return alerts.show('Порция под тренировку', 'Не удалось определить пользователя или неделю.');
     if (state.get().postingKey) return;

@@ -6,8 +6,8 @@ import { firstYmd } from '@/lib/plan/planDay';
 import type { applyRecipePatchToPlan } from '@/lib/planMeals/patchApplyClient';
 import type { makeRecipePatchApplyRequestId } from '@/lib/planMeals/patchRequestIds';
 import type { enqueueRecipePatchToPlanMutation } from '@/lib/planMeals/personalPatchMutations';
-import { noteConfirmedChange } from '@/lib/planStore/confirmedChanges';
 import { grantedBaseRevision } from '@/lib/planStore/grantedBaseRevision';
+import { notePlanChanged } from '@/lib/planStore/notePlanChanged';
 import { projectPlanWithServerPreparedPatches } from '@/lib/planStore/planPatchProjection';
 import { type JsonRecord, readLenientNumber, readRecord, readText } from '@/lib/read';
 import { alerts } from '@/platform/alerts';
@@ -96,8 +96,9 @@ export function createPatchApply(tab: PanelsPlanTab, kind: PatchKind, { onTaken,
   }
 
   async function sendNow(contract: JsonRecord, payload: PlanPatchApplyRequest, isSameAccount: () => boolean) {
-    await kind.send(payload, { userId: payload.user_id });
-    noteConfirmedChange();
+    const { user_id: userId } = payload;
+    // Also after a failure: the answer may have been lost, or the plan may be another by now.
+    await kind.send(payload, { userId }).finally(() => void notePlanChanged({ userId }));
     if (!isSameAccount()) return;
     onTaken?.(targetOf(contract));
     // The change stands, whatever becomes of the loads.

@@ -51,8 +51,12 @@ async function openDish() {
       options().onSuggestDishForMeal?.({ ...dinner(), adviceKey });
       await pass(SETTLED_MS);
     },
-    /** Forgets the plan's revision, without which nothing may wait in the outbox. */
-    forgetRevision: async () => (await import('@/lib/planStore/planStore')).clearAllPlanStoreSnapshots(),
+    /** Leaves a plan without a revision, as `GET /plan` gives it: nothing may wait in the outbox. */
+    async forgetRevision() {
+      const { clearAllPlanStoreSnapshots } = await import('@/lib/planStore/planStore');
+      await clearAllPlanStoreSnapshots();
+      await tab.pull();
+    },
     contract: () => options().recipePatchContractForMeal?.(dinner()) ?? null,
     press,
     async apply() {
@@ -143,6 +147,15 @@ describe('a dish ready for the plan', () => {
     expect(app.contract()).toBeNull();
   });
 
+  test('is in its meal although the answer was lost', async () => {
+    const { app, service, offered } = await withOffer();
+    await app.forgetRevision();
+    service.fault(APPLY, { lose: 'answer' });
+    await app.apply();
+    expect(await told()).toEqual([expect.stringMatching(/^Не удалось применить блюдо/)]);
+    expect(app.foods()).toContain(offered);
+  });
+
   test('that no longer fits the plan brings the plan as it is now', async () => {
     const { app, service } = await withOffer();
     await app.forgetRevision();
@@ -181,8 +194,12 @@ describe('other portions for a meal still ahead', () => {
 });
 
 describe("the viewer's portion of a family meal on a training day", () => {
-  async function openOffer() {
-    const service = await signedIn('family');
+  async function openOffer(who = 'family') {
+    const service = await signedIn(who);
+    if (who === 'family2') {
+      Object.assign(service.member(who).profile!.goal, service.member('family').profile!.goal);
+      await service.control('POST /__control/plan/day', { email: who, week_index: 1, day_index: 5 });
+    }
     const app = await openDish();
     const offers = () =>
       app.tab.get().shownRows.flatMap((day) =>
@@ -196,13 +213,16 @@ describe("the viewer's portion of a family meal on a training day", () => {
     return { service, app, offers, offer };
   }
 
-  test('changes with one press, after which the meal is open and the offer gone', async () => {
-    const { service, app, offers, offer } = await openOffer();
+  test.each([
+    ['the head of the family', 'family'],
+    ['a member whose own week began on another day', 'family2'],
+  ])('changes with one press of %s, after which the meal is open and the offer gone', async (_, who) => {
+    const { service, app, offers, offer } = await openOffer(who);
     app.options().onApplyFamilyTrainingMemberPortion?.(offer);
     await app.press('Применить');
     expect(await told()).toEqual([expect.stringMatching(/^Порция обновлена/)]);
     expect(service.requests(PORTION)).toMatchObject([
-      { status: 200, body: { target_user_id: 'usr_family' } },
+      { status: 200, body: { target_user_id: `usr_${who}` } },
     ]);
     expect(app.tab.get().openDay).toMatchObject({ ymd: offer.ymd, focusMealIndex: offer.meal_index });
     expect(offers()).not.toContainEqual(offer);
