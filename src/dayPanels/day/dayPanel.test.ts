@@ -64,6 +64,7 @@ test.each([
   ['another day', { confirmableYmd: '2026-03-10' }, 0, 'Только сегодня', true],
   ['an unknown today', { confirmableYmd: '' }, 0, 'Подтвердить', false],
   ['another write', { nutritionPosting: true }, 0, 'Подтвердить', true],
+  ["another meal's confirmation", { nutritionConfirmingMealKey: 'plan_day:lunch' }, 0, 'Подтвердить', true],
   ['the write itself', { nutritionConfirmingMealKey: 'plan_day:breakfast' }, 0, 'Сохраняю…', true],
   [
     'an eaten meal',
@@ -77,7 +78,7 @@ test.each([
   expect(confirmButtonOf(meal, options)).toMatchObject({ label, isDisabled });
 });
 
-test('no dish and no portion is offered for a meal that has been eaten, or has that dish already', () => {
+test('a dish is offered once for a meal, and neither a dish nor a portion for one that has been eaten', () => {
   const contract = { ...ready, patch_id: 'dish' };
   const offers = {
     recipePatchContractForMeal: () => contract,
@@ -90,7 +91,7 @@ test('no dish and no portion is offered for a meal that has been eaten, or has t
 
   const withDish = [{ ...day.meals[0], items: [{ ...rice, recipe_patch_id: 'dish' }] }];
   const built = mealWith(offers, 0, withDish);
-  expect(dishAdviceOf(built.meal, built.options)).toBeNull();
+  expect(dishAdviceOf(built.meal, built.options)).toMatchObject({ contract: null, isApplied: true });
 
   const eaten = mealWith({ ...offers, nutritionLog: { items: [logged('breakfast', { confirmed: true })] } });
   expect(dishAdviceOf(eaten.meal, eaten.options)).toBeNull();

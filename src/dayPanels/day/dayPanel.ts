@@ -97,21 +97,23 @@ export function confirmButtonOf(meal: PanelMeal, options: Options): ConfirmButto
   if (meal.isConfirmed) return { ...idle, label: 'Съедено', isDone: true };
   if (confirmableYmd && confirmableYmd.slice(0, 10) !== planDayYmd(meal.day))
     return { ...idle, label: 'Только сегодня' };
-  return { ...idle, label: 'Подтвердить', isDisabled: nutritionPosting || meal.items.length === 0 };
+  const isWriting = nutritionPosting || !!nutritionConfirmingMealKey;
+  return { ...idle, label: 'Подтвердить', isDisabled: isWriting || meal.items.length === 0 };
 }
 
 /** Null when a dish makes no sense for the meal any more. */
 export function dishAdviceOf(meal: PanelMeal, options: Options) {
   if (options.readOnly || meal.isConfirmed) return null;
-  const contract = options.recipePatchContractForMeal?.(meal) ?? null;
-  const isReady = isRecipePatchContractReady(contract);
-  const hasDish = isMealRecipePatchApplied(meal.meal);
-  if (isRecipePatchContractAppliedToMeal(contract, meal.meal) || (hasDish && !isReady)) return null;
+  const offered = options.recipePatchContractForMeal?.(meal) ?? null;
+  const isApplied =
+    isRecipePatchContractAppliedToMeal(offered, meal.meal) ||
+    (isMealRecipePatchApplied(meal.meal) && !isRecipePatchContractReady(offered));
+  const contract = isApplied ? null : offered;
   return {
     advice: options.mealDishAdviceByKey[meal.adviceKey] ?? null,
     contract,
     isApplying: contract !== null && options.recipePatchPostingId === patchIdOf(contract),
-    isApplied: false,
+    isApplied,
   };
 }
 
