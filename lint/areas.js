@@ -38,6 +38,7 @@ module.exports = {
       'mealOrder.ts',
       'profileParams.ts',
       'screen/week/dayCells.ts',
+      'screen/window/FoodPanel.tsx',
       'state',
     ],
     progress: [

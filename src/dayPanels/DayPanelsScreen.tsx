@@ -2,14 +2,15 @@ import { createRef, useEffect, useState, useSyncExternalStore } from 'react';
 import { Animated, type ScrollView, StyleSheet } from 'react-native';
 import { createPlanTab } from '@/plan/state/createPlanTab';
 import { dayCellsOf } from '@/plan/screen/week/dayCells';
+import { reducedMotion } from '@/platform/reducedMotion';
 import { Chips } from '@/ui/Chips';
 import { Loading } from '@/ui/Loading';
+import { RefreshFailureLine } from '@/ui/RefreshFailure';
 import { Screen } from '@/ui/Screen';
 import { useOnFocus } from '@/ui/useOnFocus';
 import { usePresence } from '@/ui/usePresence';
 import { bindAddFoodForm } from './addFood/AddFoodForm';
 import { createDayPanels, type OpenFood } from './createDayPanels';
-import { ExpandedFoodPanel } from './day/ExpandedFoodPanel';
 import { MealItemGramsSheet } from './day/MealItemGramsSheet';
 import { FamilyTrainingPortionCard } from './dish/FamilyTrainingPortionCard';
 import { MealDishAdvicePanel } from './dish/MealDishAdvicePanel';
@@ -17,6 +18,7 @@ import { FamilyPanel } from './family/FamilyPanel';
 import { StrengthFocusLine } from './list/StrengthFocusLine';
 import { WeeklyProducts } from './list/WeeklyProducts';
 import type { MealCardParts } from './planTab';
+import { renderExpandedFoodPanel } from './renderExpandedFoodPanel';
 import { FoodReplacementSheet } from './replacement/FoodReplacementSheet';
 
 function connect() {
@@ -31,7 +33,7 @@ function connect() {
   return { planTab, panels, parts, scrollRef };
 }
 
-/** The panels on a plan tab of their own. No route mounts it: the plan tab shows the compact window of a day. */
+/** The panels on a plan tab of their own, for whoever works on them: members see the compact window of a day. */
 export function DayPanelsScreen() {
   const [{ planTab, panels, parts, scrollRef }] = useState(connect);
   useEffect(() => planTab.open(), [planTab]);
@@ -40,6 +42,13 @@ export function DayPanelsScreen() {
   const state = useSyncExternalStore(tab.subscribe, tab.get);
   const openFood = useSyncExternalStore(tab.subscribe, panels.getOpenFood);
   const cells = dayCellsOf(state);
+  const { scrollRequest, refreshError, isRefreshing } = state;
+  const { refreshCurrentScreen } = planTab.actions;
+
+  // The open day stands at the top. A change made further down may have opened another day or meal.
+  useEffect(() => {
+    if (scrollRequest) scrollRef.current?.scrollTo({ y: 0, animated: !reducedMotion.get() });
+  }, [scrollRequest, scrollRef]);
 
   function pressDay(id: string) {
     const cell = cells.find((each) => each.id === id);
@@ -47,7 +56,16 @@ export function DayPanelsScreen() {
   }
 
   return (
-    <Screen title="План" scrollRef={scrollRef}>
+    <Screen
+      title="План"
+      scrollRef={scrollRef}
+      refresh={{ refreshing: isRefreshing, onRefresh: refreshCurrentScreen }}
+      footer={
+        !!refreshError && (
+          <RefreshFailureLine text={refreshError} retrying={isRefreshing} onRetry={refreshCurrentScreen} />
+        )
+      }
+    >
       {state.view === 'loading' && <Loading text="Загружаю план…" />}
       <Chips
         label="День"
@@ -74,7 +92,7 @@ function OpenDay({ food, parts }: { food: OpenFood | null; parts: MealCardParts 
   if (!present || !shown) return null;
   return (
     <Animated.View style={[{ opacity: progress }, !food && styles.leaving]}>
-      <ExpandedFoodPanel day={shown.day} options={{ ...shown.options, parts }} />
+      {renderExpandedFoodPanel(shown.day, { ...shown.options, parts, premiumPreview: false })}
     </Animated.View>
   );
 }
