@@ -9,7 +9,7 @@ import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { Loading } from '@/ui/Loading';
-import { Notice } from '@/ui/Notice';
+import { RefreshFailure } from '@/ui/RefreshFailure';
 import { Segmented } from '@/ui/Segmented';
 import { Tappable } from '@/ui/Tappable';
 import { space } from '@/ui/theme';
@@ -80,13 +80,7 @@ function Products({ tab, shopping, onReplaceFood }: WeeklyProductsProps) {
       {hasActiveFamily && (
         <Segmented label="Чьи продукты" options={MODES} selected={viewMode} onPress={shopping.setViewMode} />
       )}
-      {!!errorText && (
-        <Notice
-          kind="error"
-          text={errorText}
-          action={{ label: 'Повторить', onPress: shopping.loadPlanShoppingList }}
-        />
-      )}
+      {!!errorText && <RefreshFailure text={errorText} onRetry={shopping.loadPlanShoppingList} />}
       {listRows.length > 0 && (
         <View style={styles.summary}>
           <AppText variant="small" tone="muted" style={styles.count}>
