@@ -111,6 +111,7 @@ const styles = StyleSheet.create({
   heading: {
     flexDirection: 'row',
     flexWrap: 'wrap',
+    alignContent: 'center',
     alignItems: 'center',
     justifyContent: 'space-between',
     minHeight: TOUCH_SIZE,
