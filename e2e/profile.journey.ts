@@ -100,7 +100,7 @@ test('an edit outlasts a visit to the measurements, and a reset plan frees the w
   await expect(weight).not.toBeEditable();
   await field('Рост в сантиметрах').fill('191');
   await button(/^Замеры тела/).tap();
-  await button('Назад').tap();
+  await button('Назад к параметрам тела').tap();
   await close();
   for (const title of ['Тренировки', 'Исключения']) {
     await open(title);

@@ -26,6 +26,8 @@ test('portions whose answer breaks off stay on screen and are applied once', asy
   const APPLY = 'POST /plan/remaining-meal/rebalance/apply';
   await offerPatch(service, { slots: ['dinner'], food_id: 'rice_boiled', from_grams: 80, to_grams: 55 });
   await phone.signInAs('solo');
+  // The editor's own answer names no revision, and a change without one doesn't wait in the outbox.
+  service.fault('GET /plan', { status: 503, times: 99 });
   phone.open('/plan');
   await phone.tap(/^AI план$/);
   await phone.tap(/^Ужин/);
