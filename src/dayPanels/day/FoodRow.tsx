@@ -9,13 +9,18 @@ import { Icon } from '@/ui/Icon';
 import { Tappable } from '@/ui/Tappable';
 import { lines, space, surfaces } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
+import type { ExpandedFoodPanelOptions } from '../planTab';
+import type { PanelMeal } from './dayPanel';
 import { formatSmartFoodAmount } from './itemAmount';
-import { foodWeighingNoteText } from './itemFacts';
+import { foodWeighingNoteText, mealItemDetailKey } from './itemFacts';
 
 interface FoodRowProps {
+  meal: PanelMeal;
   item: JsonRecord;
+  /** Among the meal's planned foods, followed by those added by hand. */
+  itemIndex: number;
   name: string;
-  onPress: () => void;
+  onOpenMealDetail: ExpandedFoodPanelOptions['onOpenMealDetail'];
   /** Its foods are being replaced: the row stands out and no longer leads to the meal. */
   isActive?: boolean;
   isSupply?: boolean;
@@ -25,7 +30,17 @@ interface FoodRowProps {
 }
 
 /** A food of a meal, planned or added by hand. */
-export function FoodRow({ item, name, onPress, isActive, isSupply, actions, children }: FoodRowProps) {
+export function FoodRow({
+  meal,
+  item,
+  itemIndex,
+  name,
+  onOpenMealDetail,
+  isActive,
+  isSupply,
+  actions,
+  children,
+}: FoodRowProps) {
   const largeText = useLargeText();
   const { kcal, protein, fat, carbs } = getItemMacros(item);
   const note = foodWeighingNoteText(item);
@@ -37,7 +52,14 @@ export function FoodRow({ item, name, onPress, isActive, isSupply, actions, chil
       <Tappable
         aria-label={`${name}, ${amount}, ${kcal} ккал, ${figures}`}
         disabled={isActive}
-        onPress={onPress}
+        onPress={() =>
+          onOpenMealDetail?.({
+            ...meal,
+            items: [...meal.items, ...meal.handAdded],
+            initialFoodKey: mealItemDetailKey(item, itemIndex),
+            initialItemIndex: itemIndex,
+          })
+        }
         style={styles.body}
       >
         {!largeText && <FoodIcon name={name} />}

@@ -6,7 +6,6 @@ import { lines, space } from '@/ui/theme';
 import type { ExpandedFoodPanelOptions } from '../planTab';
 import type { PanelMeal } from './dayPanel';
 import { FoodRow } from './FoodRow';
-import { mealItemDetailKey } from './itemFacts';
 
 /** What the member has added to the meal, and the way to add more. */
 export function HandAddedFoods({ meal, options }: { meal: PanelMeal; options: ExpandedFoodPanelOptions }) {
@@ -23,21 +22,15 @@ export function HandAddedFoods({ meal, options }: { meal: PanelMeal; options: Ex
         </AppText>
       )}
       {handAdded.map((item, position) => {
-        const itemIndex = items.length + position;
         const name = firstText(item.name, 'Продукт');
         return (
           <FoodRow
             key={firstText(item.id, position)}
+            meal={meal}
             item={item}
+            itemIndex={items.length + position}
             name={name}
-            onPress={() =>
-              options.onOpenMealDetail?.({
-                ...meal,
-                items: [...items, ...handAdded],
-                initialFoodKey: mealItemDetailKey(item, itemIndex),
-                initialItemIndex: itemIndex,
-              })
-            }
+            onOpenMealDetail={options.onOpenMealDetail}
             actions={
               !readOnly && (
                 <Button

@@ -13,7 +13,6 @@ import {
   foodIdOf,
   getFoodSupplyLink,
   isSameDayFoodReplacementTarget,
-  mealItemDetailKey,
 } from './itemFacts';
 import { ReplacementPicker } from './ReplacementPicker';
 
@@ -26,7 +25,7 @@ interface MealItemRowProps {
 
 /** A planned food. */
 export function MealItemRow({ meal, item, itemIndex, options }: MealItemRowProps) {
-  const { day, mealIndex, items, handAdded, isConfirmed } = meal;
+  const { day, mealIndex, isConfirmed } = meal;
   const isEditable = !options.readOnly && !isConfirmed;
   const name = foodPrimaryDisplayName(item);
   const place = { ...meal, item, itemIndex };
@@ -45,18 +44,13 @@ export function MealItemRow({ meal, item, itemIndex, options }: MealItemRowProps
 
   return (
     <FoodRow
+      meal={meal}
       item={item}
+      itemIndex={itemIndex}
       name={name}
+      onOpenMealDetail={options.onOpenMealDetail}
       isActive={isActive}
       isSupply={isSupply}
-      onPress={() =>
-        options.onOpenMealDetail?.({
-          ...meal,
-          items: [...items, ...handAdded],
-          initialFoodKey: mealItemDetailKey(item, itemIndex),
-          initialItemIndex: itemIndex,
-        })
-      }
       actions={
         (canReplace || canEditGrams || isSupply) && (
           <>
