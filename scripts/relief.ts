@@ -1,5 +1,5 @@
 // Turns flat shapes into a lit relief. A field holds one number for each pixel, row by row.
-export type Field = Float32Array;
+type Field = Float32Array;
 
 /** Blows the shape up like a cushion: a limb comes out as deep as it is wide. Its rim must be empty. */
 export function inflate(shape: Field, width: number): Field {

@@ -11,7 +11,7 @@ const TOOLS = {
   tsc: 'typescript/bin/tsc',
 };
 
-export type Tool = keyof typeof TOOLS;
+type Tool = keyof typeof TOOLS;
 
 export interface Outcome {
   ok: boolean;

@@ -21,7 +21,7 @@ export interface Violation {
   problem: string;
 }
 
-export interface ServiceOptions extends WorldOptions {
+interface ServiceOptions extends WorldOptions {
   /** Stands in for the e-mail that carries a sign-in code. */
   sendCode?: (email: string, code: string) => void;
   onViolation?: (violation: Violation) => void;

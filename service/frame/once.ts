@@ -2,7 +2,7 @@ import { memberPart, type Member } from '../world/member';
 import { worldPart, type World } from '../world/world';
 import { refusal } from './answer';
 
-export interface AppliedWrite {
+interface AppliedWrite {
   userId: string;
   requestId: string;
   content: unknown;

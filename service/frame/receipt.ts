@@ -1,7 +1,7 @@
 import type { Member } from '../world/member';
 import { refusal } from './answer';
 
-export interface RevisionStep {
+interface RevisionStep {
   baseRevision: number;
   newRevision: number;
 }

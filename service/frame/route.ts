@@ -5,7 +5,7 @@ import type { World } from '../world/world';
 import { Refusal, refusal, textRefusal } from './answer';
 import { memberBehind } from './authorization';
 
-export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE';
+type Method = 'GET' | 'POST' | 'PUT' | 'DELETE';
 
 /** A request as it came over the wire: a repeated query parameter is a list, header names are in lower case. */
 export interface Incoming {

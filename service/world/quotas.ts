@@ -4,7 +4,7 @@ import { enrollmentsOf, lastDayOf, type Enrollment } from './supply/enrollments'
 import { metricsIn, PERIOD_DAYS, type QuotaMetrics } from './supply/programmes';
 
 /** What a supply programme grants a member for a period. The app tells its kind by the words in its ids and titles. */
-export interface SupplyQuota {
+interface SupplyQuota {
   enrollment_id: string;
   program_id: string;
   program_title: string;

@@ -4,7 +4,7 @@ import { createStore } from './createStore';
 import { clamp } from './numbers';
 
 /** Finished when no seconds remain; paused when some do and it isn't running. */
-export interface CountdownState {
+interface CountdownState {
   totalSeconds: number;
   remainingSeconds: number;
   running: boolean;

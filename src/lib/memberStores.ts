@@ -17,7 +17,7 @@ export const LIFETIMES = [
 
 export type Lifetime = (typeof LIFETIMES)[number];
 
-export type MemberStore = {
+type MemberStore = {
   /** A "*" at the end stands for any rest. */
   keys: readonly string[];
 } & (

@@ -32,7 +32,7 @@ export class PlanRequestError extends Error {
 
 type PlanRequestInit = { headers?: Record<string, string> };
 
-export interface PlanRequestOptions {
+interface PlanRequestOptions {
   /** 0 neither reads nor fills the memory, but still joins a pending request. */
   ttlMs?: number;
   /** Always sends a request, which becomes the one that others join. */

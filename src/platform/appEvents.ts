@@ -1,6 +1,6 @@
 import { createSignal } from './signal';
 
-export type AppEvent = 'velmo.auth.session.invalidated' | 'velmo.accountDeletion.recoveryRetry';
+type AppEvent = 'velmo.auth.session.invalidated' | 'velmo.accountDeletion.recoveryRetry';
 
 const bus = createSignal<{ event: AppEvent; detail: unknown }>();
 

@@ -6,7 +6,7 @@ export interface PickOptions {
   withBase64?: boolean;
 }
 
-export interface PickedPhoto {
+interface PickedPhoto {
   /** Good for showing the photo and for `attach`, until the app is closed. */
   uri: string;
   base64: string | null;

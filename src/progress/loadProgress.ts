@@ -21,7 +21,7 @@ import { progressPlanViewMeta } from './records/planMeta';
 import { readProgressCheckin } from './records/progressCheckin';
 import { buildStrengthProgress } from './strengthTests';
 
-export interface ProgressLoad extends Asker {
+interface ProgressLoad extends Asker {
   /** Nothing is held yet. */
   isFirst: boolean;
   /** Spares a request while the plan store has a plan. */

@@ -3,7 +3,7 @@ import { formatNumber } from '@/lib/numbers';
 import { findStrengthExercise, type StrengthExercise } from '@/lib/strength/strengthExercises';
 import type { StrengthLevel } from '@/lib/strength/strengthResolvedState';
 
-export type ExerciseKind = StrengthExercise['kind'];
+type ExerciseKind = StrengthExercise['kind'];
 
 const LOAD_INPUTS = {
   dumbbell: { label: 'Вес одной гантели', placeholder: 'например 8' },

@@ -26,7 +26,7 @@ import {
   showGatheredChanges,
 } from './todayState';
 
-export interface TodayLoadOptions {
+interface TodayLoadOptions {
   /** Pull-to-refresh: past every cache, and shown in one step when all has arrived. */
   forcePlanFresh?: boolean;
   eveningPreview?: boolean;

@@ -2,7 +2,7 @@ import { clamp } from '@/lib/numbers';
 import { normalizeMealSlot } from '@/lib/nutrition/loggedItems';
 import { alignMealSlotToSchedule } from '@/lib/nutrition/mealSchedule';
 
-export interface Roadmap {
+interface Roadmap {
   plannedMealSlots?: readonly unknown[];
   completedMealSlots?: readonly unknown[];
   waterMl?: number;

@@ -10,7 +10,7 @@ import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
 import { type AlertButton, alerts } from '@/platform/alerts';
 
 /** The fields "secret_room_event" and "next_day_inventory_event" of the answer to a meal's confirmation. */
-export interface MealConfirmationEvents {
+interface MealConfirmationEvents {
   secretRoomEvent?: unknown;
   nextDayInventoryEvent?: unknown;
 }

@@ -8,7 +8,7 @@ import { planSettingsOf } from '../plan/planSettings';
 import { eatenOn } from '../seededDays';
 
 export const DIARY_MEALS = ['breakfast', 'lunch', 'dinner', 'snack'] as const;
-export type DiaryMeal = (typeof DIARY_MEALS)[number];
+type DiaryMeal = (typeof DIARY_MEALS)[number];
 
 const MEAL_OF_SLOT: Record<Slot, DiaryMeal> = {
   first_main_meal: 'breakfast',

@@ -8,7 +8,7 @@ import { reportsInOrder, type WeeklyReport } from '../progress/weeklyReports';
 import { newRevision } from './links';
 import { workoutsOf, type CoachingWorkout } from './workouts';
 
-export type BodyValues = Record<keyof Body, number | null>;
+type BodyValues = Record<keyof Body, number | null>;
 
 const NOTHING: BodyValues = {
   weight_kg: null,

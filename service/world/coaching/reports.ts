@@ -10,7 +10,7 @@ import {
 } from './workouts';
 
 /** With null for a number that the member has cleared. */
-export interface SentReport extends Omit<WorkoutReport, 'revision'> {
+interface SentReport extends Omit<WorkoutReport, 'revision'> {
   workout_id: string;
   workout_revision: number;
   base_revision: number;

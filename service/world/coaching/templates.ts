@@ -2,7 +2,7 @@ import { memberPart } from '../member';
 import { newRevision } from './links';
 import { seededSnapshot, SESSIONS, type ExerciseRow } from './workouts';
 
-export interface WorkoutTemplate {
+interface WorkoutTemplate {
   template_id: string;
   revision: number;
   title: string;

@@ -4,7 +4,7 @@ import { findCoachingExercise, type CoachingExercise } from './exerciseBook';
 import { linksOf, newRevision } from './links';
 import { seededWard, type SeededWard } from './people/wards';
 
-export interface WorkoutSet {
+interface WorkoutSet {
   reps?: number | null;
   seconds?: number | null;
   load_kg: number | null;

@@ -2,7 +2,7 @@ import { addDays } from '@/lib/localDay';
 import { memberPart, type Member } from '../member';
 
 /** Discounts by what a member has contributed, lowest first; 250 points are 2.5 %. */
-export const TIERS = [
+const TIERS = [
   { level: 1, benefit_bps: 0, threshold_minor: 0 },
   { level: 2, benefit_bps: 250, threshold_minor: 1_000_000 },
   { level: 3, benefit_bps: 500, threshold_minor: 2_500_000 },
@@ -21,7 +21,7 @@ export function benefitBpsOf(member: Member): number {
 }
 
 /** One code for good, once the member has asked for it. */
-export const invitationOf = memberPart('invitation', ({ role }): { shareCode?: string } =>
+const invitationOf = memberPart('invitation', ({ role }): { shareCode?: string } =>
   role === 'trainer' ? { shareCode: 'DMITRY-7K2' } : {},
 );
 

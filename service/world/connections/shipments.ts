@@ -92,7 +92,7 @@ function parcel(member: Member, enrollment: Enrollment, carrier: Carrier, paidAt
   };
 }
 
-export type Shipment = ReturnType<typeof parcel>;
+type Shipment = ReturnType<typeof parcel>;
 
 /** Whose parcels have gone every way that a parcel can go: each carrier once, a stage for each group. */
 const SEEDED: [

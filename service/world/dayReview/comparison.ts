@@ -12,7 +12,7 @@ export const SCALES = {
   day_control_1_5: 'Контроль дня',
 };
 
-export type Scale = keyof typeof SCALES;
+type Scale = keyof typeof SCALES;
 export const SCALE_KEYS = Object.keys(SCALES) as Scale[];
 
 const MOST_DIFFERENCE = 4 * SCALE_KEYS.length;

@@ -11,7 +11,7 @@ export const QUESTIONS: Record<Outcome, string> = {
 };
 
 /** Something that holds on some days, and the mark that may move with it. */
-export interface Condition {
+interface Condition {
   id: Finding['id'];
   title: string;
   /** As it ends a sentence about such days. */

@@ -4,7 +4,7 @@ import type { Member } from '../member';
 import { planSettingsOf } from '../plan/planSettings';
 import { worldPart, type World } from '../world';
 
-export interface Membership {
+interface Membership {
   readonly id: string;
   readonly member: Member;
   /** Of this member's own portions, so that nobody's waiting write goes stale through another's. */

@@ -29,7 +29,7 @@ export function portionOf(meal: FamilyMeal, member: Member): Meal {
 }
 
 /** Where an item of a portion stands in the shared meal; -1 for the member's own food. */
-export function sharedIndexOf({ shared }: FamilyMeal, item: MealItem): number {
+function sharedIndexOf({ shared }: FamilyMeal, item: MealItem): number {
   if (item.marks?.replaced_from_food_id) return -1;
   return shared.items.findIndex(({ foodId }) => foodId === item.foodId);
 }
@@ -42,7 +42,7 @@ export function itemIndexOf(meal: FamilyMeal, portion: Meal, item: MealItem): nu
 }
 
 /** The member's helping of a shared food, if they eat it. */
-export function helpingOf(meal: FamilyMeal, member: Member, foodId: string): MealItem | undefined {
+function helpingOf(meal: FamilyMeal, member: Member, foodId: string): MealItem | undefined {
   return portionOf(meal, member).items.find((item) => item.foodId === foodId && !isOwnFood(meal, item));
 }
 

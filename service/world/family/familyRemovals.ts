@@ -9,7 +9,7 @@ import { isOwnFood, portionOf, withPortion, withSharedRemoved, type FamilyMeal }
 import { familyGrams } from './familyReplacements';
 import { draftOf, familyMeals, hasEaten, saveFamilyMeals, targetsOf, type FamilyStream } from './familyWeeks';
 
-export interface RemovalTarget {
+interface RemovalTarget {
   place: MealPlace;
   itemIndex: number;
   foodId: string;

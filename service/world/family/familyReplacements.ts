@@ -20,7 +20,7 @@ import {
 } from './familyMeal';
 import { commonDietOf, draftOf, familyMealAt, saveFamilyMeals } from './familyWeeks';
 
-export interface ReplacementTarget {
+interface ReplacementTarget {
   place: MealPlace;
   /** The food first planned there, or the present one. */
   oldFoodId: string;

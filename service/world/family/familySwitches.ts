@@ -1,7 +1,7 @@
 import { partOf } from '../world';
 import type { Family, fenceOf } from './family';
 
-export interface FamilySwitches {
+interface FamilySwitches {
   /** The list that `snapshot_only` reads: there, not prepared yet, or not kept by this back end at all. */
   preparedList: 'ready' | 'held' | 'off';
   /** Off, weeks and lists name no mutation contract, and the app falls back on direct writes. */

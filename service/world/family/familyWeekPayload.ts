@@ -12,7 +12,7 @@ import { familyMeals, targetsOf } from './familyWeeks';
 import { portionItemsPayload } from './portionPayload';
 import { trainingOverlayPayload } from './trainingPortions';
 
-export type FamilyView = 'family_viewer_compact' | 'family_compact';
+type FamilyView = 'family_viewer_compact' | 'family_compact';
 export type FamilyWeekPayload = ReturnType<typeof familyWeekPayload>;
 
 function sharedItemPayload(family: Family, meal: FamilyMeal, item: MealItem) {

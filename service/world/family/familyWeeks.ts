@@ -22,7 +22,7 @@ import {
 } from './family';
 import { dietOf, itemsFitFor, portionOf, type Eater, type FamilyMeal } from './familyMeal';
 
-export interface PlacedFamilyMeal {
+interface PlacedFamilyMeal {
   place: MealPlace;
   meal: FamilyMeal;
 }

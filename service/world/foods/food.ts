@@ -44,7 +44,7 @@ export const INGREDIENTS = [
 export type Ingredient = (typeof INGREDIENTS)[number];
 
 export const COOKING_METHODS = ['boiled', 'baked', 'stewed', 'fried'] as const;
-export type CookingMethod = (typeof COOKING_METHODS)[number];
+type CookingMethod = (typeof COOKING_METHODS)[number];
 
 /** The aisles of a shopping list, in the order of the list. */
 export const CATEGORY_TITLES = {

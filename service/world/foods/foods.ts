@@ -8,7 +8,7 @@ import { PLANT_FOODS } from './plantFoods';
 import { PREPARED_FOODS } from './preparedFoods';
 
 /** A food as it is bought, with every form of it: the bought one first. */
-export interface FoodGroup {
+interface FoodGroup {
   id: string;
   title: string;
   variants: Food[];

@@ -8,7 +8,7 @@ import { patchPayload } from './patchPayload';
 import { stagedOffers } from './stagedOffers';
 import { allocateStock, pantryOf, proposalsOf, type AllocatedMeal } from './stockAllocation';
 
-export interface DayRebuild {
+interface DayRebuild {
   date: PlanDate;
   previewId: string;
   offers: Offer[];

@@ -13,7 +13,7 @@ import { mealOn, type MealSheet } from './mealSheet';
 import { isDish } from './offer';
 
 /** One item of a planned meal, as a phone names it. */
-export interface ItemAddress {
+interface ItemAddress {
   /** Some screens know only the index of the day. */
   ymd: LocalDay | null;
   week_index: number;

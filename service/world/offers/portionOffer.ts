@@ -11,7 +11,7 @@ const WORTHWHILE_GAIN = 0.25;
 /** A day that the best portions leave this many corridors off needs other foods. */
 const HOPELESS_MISS = 4;
 
-export interface PortionAdvice {
+interface PortionAdvice {
   offer?: Offer;
   needsOtherFoods?: boolean;
 }

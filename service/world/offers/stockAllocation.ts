@@ -11,7 +11,7 @@ import { isDish, type Proposal } from './offer';
 const ENOUGH = 0.9;
 
 /** Grams at home, by the id of a food as it is bought; only food of which something is left. */
-export type Pantry = ReadonlyMap<string, number>;
+type Pantry = ReadonlyMap<string, number>;
 
 export interface AllocatedMeal extends PlacedMeal {
   swaps: Swap[];

@@ -8,7 +8,7 @@ import { allocateStock, pantryOf, proposalsOf, type AllocatedMeal } from './stoc
 /** Swaps may not push a day further than this many corridors off a target. */
 const GUARD = 2;
 
-export type WeekAllocation = ReturnType<typeof allocateWeek>;
+type WeekAllocation = ReturnType<typeof allocateWeek>;
 
 function judgeDay(sheet: MealSheet, date: PlanDate, allocated: AllocatedMeal[]) {
   const balance = dayBalance(sheet, date);

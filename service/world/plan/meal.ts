@@ -36,7 +36,7 @@ export interface Meal {
   readonly edited?: true;
 }
 
-export type Totals = Pick<Per100, 'kcal' | 'p' | 'f' | 'c'>;
+type Totals = Pick<Per100, 'kcal' | 'p' | 'f' | 'c'>;
 
 function sumOf<Part>(parts: readonly Part[], valueOf: (part: Part, key: keyof Totals) => number): Totals {
   const sum = (key: keyof Totals) =>

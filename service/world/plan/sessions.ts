@@ -3,7 +3,7 @@ import { exercisesOf, type Exercise, type Gear, type Movement } from '../exercis
 import type { PlanSettings } from './planSettings';
 import type { Workout, WorkoutItem } from './workout';
 
-export interface StrengthSession {
+interface StrengthSession {
   title: string;
   movements: Movement[];
 }

@@ -6,7 +6,7 @@ import { settingsOf } from './planWeeks';
 import { exerciseItem } from './sessions';
 import type { Workout } from './workout';
 
-export interface TrainingPatch {
+interface TrainingPatch {
   id: string;
   day: LocalDay;
   exerciseIndex: number;

@@ -6,7 +6,7 @@ import type { Workout } from './workout';
 import { plannedWorkout, withGoalMarks } from './workouts';
 
 /** Kept as it was sent. */
-export interface ExerciseResult {
+interface ExerciseResult {
   exercise_index: number;
   /** Of a result that the service made itself. */
   source?: 'strength_checkin';

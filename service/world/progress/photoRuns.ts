@@ -6,7 +6,7 @@ import { keepPicture } from './bodyPhotos';
 import { silhouette } from './silhouette';
 import { reportsInOrder } from './weeklyReports';
 
-export interface Person {
+interface Person {
   isMale: boolean;
   heightCm: number;
 }

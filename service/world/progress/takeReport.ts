@@ -6,7 +6,7 @@ import { trainingDaysOf, weeklyCheckinsOf } from '../plan/weekTurn';
 import type { Body } from './bodyTrend';
 import { reportsInOrder, weeklyReportsOf, type WeeklyReport } from './weeklyReports';
 
-export interface SentReport extends Pick<WeeklyReport, 'day' | 'body' | 'photoRun'> {
+interface SentReport extends Pick<WeeklyReport, 'day' | 'body' | 'photoRun'> {
   weekIndex: number;
   /** Chosen for the week after; without a choice the days stay. */
   trainingDays?: number[];

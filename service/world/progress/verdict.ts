@@ -4,7 +4,7 @@ import { planSettingsOf, type PlanSettings } from '../plan/planSettings';
 import type { Body } from './bodyTrend';
 import { bodyChange, previousReport, reportsInOrder, type WeeklyReport } from './weeklyReports';
 
-export type Verdict = 'progress' | 'stall' | 'regress';
+type Verdict = 'progress' | 'stall' | 'regress';
 
 const NOTICEABLE_KG = 0.2;
 const NOTICEABLE_CM = 0.5;

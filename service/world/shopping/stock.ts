@@ -16,7 +16,7 @@ interface Entry {
   purchasedAt: string | null;
 }
 
-export interface Balance {
+interface Balance {
   purchasedGrams: number;
   consumedGrams: number;
   availableGrams: number;

@@ -20,7 +20,7 @@ export const RULES = {
   version: 'module-v1',
 };
 
-export interface Choice {
+interface Choice {
   program_id: string;
   item_id: string;
   flavor_id: string;

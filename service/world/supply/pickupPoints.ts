@@ -33,7 +33,7 @@ export const pickupPointSchema = z.strictObject({
 
 type SentPoint = z.output<typeof pickupPointSchema>;
 
-export interface SavedPoint extends SentPoint {
+interface SavedPoint extends SentPoint {
   pickup_point_id: string;
 }
 

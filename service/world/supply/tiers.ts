@@ -2,7 +2,7 @@ import { refusal } from '../../frame/answer';
 import { worldPart, type World } from '../world';
 import { quotaIn, type Item, type Programme, type TierId } from './programmes';
 
-export interface Stock {
+interface Stock {
   qty_available: number;
   is_available?: boolean;
   allow_order_when_zero?: boolean;
@@ -27,7 +27,7 @@ export const PAYMENT_OPTIONS = [
 ];
 
 /** What may differ between flavours and change with time. */
-export interface Terms {
+interface Terms {
   /** Null: the warehouse does not know the position. */
   stock: Stock | null;
   target_contribution_rub: number;
@@ -92,7 +92,7 @@ export function tiersOf(world: World, programme: Programme, item: Item, flavorId
   });
 }
 
-export type Tier = ReturnType<typeof tiersOf>[number];
+type Tier = ReturnType<typeof tiersOf>[number];
 
 export const hasOwnTerms = (world: World, item: Item, flavorId: string) =>
   LEVELS.some(({ id }) => departuresOf(world).has(placeOf(item.id, id, flavorId)));

@@ -9,7 +9,7 @@ import { getProfileUserId, getProfileWeightKg, planGoalToParam } from '@/lib/pla
 import { firstText, isRecord, type JsonRecord, readList, readPath, readRecord, readText } from '@/lib/read';
 
 /** What a hand-off has left out is filled in; what it has sent passes unchecked. */
-export type CompletedApplyContext = Record<keyof RemainingRebalanceApplyContext, unknown>;
+type CompletedApplyContext = Record<keyof RemainingRebalanceApplyContext, unknown>;
 
 export function applyContextFromPlan(
   profile: unknown,

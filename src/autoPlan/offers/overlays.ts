@@ -5,7 +5,7 @@ import { unlessSame } from '../state/editorStore';
 import { shownBefore } from './patchedMeals';
 
 /** What a queued operation has changed on the screen. */
-export interface Overlay {
+interface Overlay {
   previousBySlot: DraftsBySlot;
   confirmedBySlot: DraftsBySlot;
 }

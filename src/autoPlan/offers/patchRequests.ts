@@ -19,10 +19,10 @@ export interface ActingMember {
   weightKg: number;
 }
 
-export type PatchWeek = ReturnType<typeof weekOf>;
+type PatchWeek = ReturnType<typeof weekOf>;
 
 /** What names a patch in every body. For a family's other portions it is the whole body. */
-export type PatchReference = ReturnType<typeof referenceOf>;
+type PatchReference = ReturnType<typeof referenceOf>;
 
 export type PersonalPlanPatchApplyRequest = ReturnType<typeof personalBody>;
 

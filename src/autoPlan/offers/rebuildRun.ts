@@ -22,7 +22,7 @@ export interface RebuildRun {
 }
 
 /** "unsafe" and "stale" withdraw the offer; after any other failure it can be tried again. */
-export type RebuildFailure = 'unsafe' | 'stale' | 'other';
+type RebuildFailure = 'unsafe' | 'stale' | 'other';
 
 export const appliedPatchOf = ({ patch }: JsonRecord, sent: JsonRecord) => (isRecord(patch) ? patch : sent);
 

@@ -23,7 +23,7 @@ export interface AddSheet {
   gramsText: string;
 }
 
-export interface ReplacementSheet {
+interface ReplacementSheet {
   source: AutoPlanDraftItem;
   candidates: DraftItems;
   chosen: AutoPlanDraftItem | null;

@@ -6,7 +6,7 @@ import { wholeWithin } from './wholeWithin';
 
 export const SUPPLY_OZON_PICKUP_PAGE_FRESH_MS = 15 * MINUTE_MS;
 
-export interface SupplyOzonPickupPageQuestion extends Place {
+interface SupplyOzonPickupPageQuestion extends Place {
   radiusKm?: number;
   limit?: number;
 }

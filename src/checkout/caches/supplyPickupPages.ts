@@ -6,7 +6,7 @@ import { wholeWithin } from './wholeWithin';
 export const SUPPLY_PICKUP_PAGE_FRESH_MS = 15 * MINUTE_MS;
 
 /** One page of the 5Post directory. */
-export interface SupplyPickupPageQuestion {
+interface SupplyPickupPageQuestion {
   city: string;
   query?: string;
   offset?: number;

@@ -37,7 +37,7 @@ const CITY_PAUSE_MS = 250;
 const CITY_MIN_CHARS = 2;
 const NEARBY_DEGREES = 0.09;
 
-export type FivepostDirectoryState = ReturnType<typeof initialState>;
+type FivepostDirectoryState = ReturnType<typeof initialState>;
 export type FivepostDirectory = ReturnType<typeof createFivepostDirectory>;
 
 const initialState = (city: string) => ({

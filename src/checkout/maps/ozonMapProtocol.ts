@@ -25,7 +25,7 @@ export interface OzonMapCluster {
   viewport: OzonMapViewport | null;
 }
 
-export interface OzonMapCenter {
+interface OzonMapCenter {
   latitude: number;
   longitude: number;
   zoom: number;

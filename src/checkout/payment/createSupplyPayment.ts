@@ -10,7 +10,7 @@ import { openPaymentUrl } from './openPaymentUrl';
 import { createPaymentIntent, type PaymentIntent, PriceChangedError } from './paymentClient';
 
 /** What the member sees when they press «Оплатить». */
-export interface PayableOrder {
+interface PayableOrder {
   userId: string;
   recipient: TypedRecipient;
   isPickupPaymentFlow: boolean;

@@ -1,7 +1,7 @@
 /** Drinks are poured, some foods are counted, the rest is weighed. The log knows only grams. */
 import { readLenientNumber, readText } from '@/lib/read';
 
-export interface FoodAmountPreset {
+interface FoodAmountPreset {
   mode: 'grams' | 'ml' | 'piece';
   label: 'г' | 'мл' | 'шт';
   gramsPerUnit: number;

@@ -82,7 +82,7 @@ export function isMealInFocus(
   return focusMealSlot === mealSlot || focusMealIndex === mealIndex;
 }
 
-export interface ConfirmButton {
+interface ConfirmButton {
   label: string;
   isBusy: boolean;
   isDone: boolean;

@@ -15,7 +15,7 @@ import { createCookedBatchMemory } from './cookedBatchMemory';
 import { dishAvailabilityContextForMeal, mealItemsSignature } from './dishQuestion';
 import { dishTitleOf } from './readDishAdvice';
 
-export type DishQuestion = MealWithItems & { adviceKey: string };
+type DishQuestion = MealWithItems & { adviceKey: string };
 
 const NO_FOODS = mealItemsSignature([]);
 

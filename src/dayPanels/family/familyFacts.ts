@@ -4,7 +4,7 @@ import { firstText, firstTextAt, isRecord, type JsonRecord, readPath, readText }
 
 const SHOWN_MEMBERS = 4;
 
-export interface FamilyMemberRow {
+interface FamilyMemberRow {
   key: string;
   name: string;
   /** Empty when it stands in for the name. */

@@ -37,7 +37,7 @@ import {
 import type { ShoppingProductRow, ShoppingViewMode } from './weeklyProductsForView';
 import { withdrawWaitingMarks } from './withdrawWaitingMarks';
 
-export interface PlanShoppingListState {
+interface PlanShoppingListState {
   list: FamilyShoppingWeek | null;
   isLoading: boolean;
   errorText: string;

@@ -1,6 +1,6 @@
 import { type JsonRecord, readPath, readRecord, readRecords, readText } from '@/lib/read';
 
-export type StrengthFocusPreview = JsonRecord & { _preview_mode: 'today' | 'next' };
+type StrengthFocusPreview = JsonRecord & { _preview_mode: 'today' | 'next' };
 
 const isEnabled = (focus: JsonRecord) => focus.enabled === true;
 const isWork = (focus: JsonRecord) =>

@@ -16,7 +16,7 @@ const AFTERWORDS = new Map([
 export const feedbackAfterword = (lastValue: string) =>
   AFTERWORDS.get(lastValue) ?? 'Один ответ помогает карте точнее выбирать тон и глубину следующих разборов.';
 
-export type ReceiptTone = 'red' | 'green' | 'violet' | 'champagne';
+type ReceiptTone = 'red' | 'green' | 'violet' | 'champagne';
 
 export interface Receipt {
   title: string;

@@ -1,6 +1,6 @@
 import type { DayFoodResponse } from '../records/dayEvidence';
 
-export type FoodResponseTone = 'hot' | 'warn' | 'good' | 'neutral';
+type FoodResponseTone = 'hot' | 'warn' | 'good' | 'neutral';
 
 type Judged = Pick<DayFoodResponse, 'response_class' | 'response_index_avg'>;
 
@@ -29,7 +29,7 @@ const CHIPS = [
   ['fiber_low', 'мало клетчатки'],
 ] as const;
 
-export type FoodSignals = Pick<DayFoodResponse, (typeof CHIPS)[number][0]>;
+type FoodSignals = Pick<DayFoodResponse, (typeof CHIPS)[number][0]>;
 
 export function foodResponseChipLabels(response: FoodSignals): string[] {
   return CHIPS.filter(([signal]) => response[signal])

@@ -8,7 +8,7 @@ export const readNote = record(noteFields);
 export const readTonedNote = record(tonedNoteFields);
 
 /** How far a reading of the day can be trusted. */
-export const readDataConfidence = record({
+const readDataConfidence = record({
   level: readText,
   label: readText,
   guidance: readText,

@@ -12,7 +12,7 @@ import { readRecipeBody, readUserRecipe } from './recipe';
 const CATALOGUE = '/nutrition/recipes';
 const MINE = `${CATALOGUE}/mine`;
 
-export interface RecipeInput {
+interface RecipeInput {
   title?: string;
   /** Left out for a copy of a catalogue recipe. */
   recipe?: JsonRecord;

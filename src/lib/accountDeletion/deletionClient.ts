@@ -18,7 +18,7 @@ const STATUSES = ['submitted', 'processing', 'manual_hold', 'failed', 'completed
 
 export type DeletionStatus = (typeof STATUSES)[number];
 
-export interface DeletionProgress {
+interface DeletionProgress {
   status: DeletionStatus;
   /** True exactly when the status is "completed". */
   auth_revoked: boolean;

@@ -10,7 +10,7 @@ const RETRY_WINDOW_MS = 3000;
 const RETRIED_STATUSES = [502, 503, 504];
 const READ_METHODS = ['GET', 'HEAD'];
 
-export interface ApiFetchPolicyOptions {
+interface ApiFetchPolicyOptions {
   apiBase: string;
   fetchImpl: RequestFunction;
   /** The deadline of one attempt of a GET. */

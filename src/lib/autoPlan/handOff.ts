@@ -16,7 +16,7 @@ export type MealItemSnapshot = JsonRecord & {
   macros: Macros;
 };
 
-export interface DayMealSnapshot {
+interface DayMealSnapshot {
   slot: string;
   title: string;
   target_kcal: number;
@@ -90,7 +90,7 @@ export type AutoPlanRouteParams = Partial<
   MealFields & Record<keyof StructuredFields | 'snapshot_key', string>
 >;
 
-export interface AutoPlanHandOff {
+interface AutoPlanHandOff {
   key: string;
   snapshot: AutoPlanSnapshot;
   params: AutoPlanRouteParams;

@@ -13,7 +13,7 @@ import {
 
 const IDENTITY_FIELDS = ['food_id', 'id', 'item_id', 'variant_id', 'name', 'title'];
 
-export type MemberPortion = JsonRecord & { grams: number };
+type MemberPortion = JsonRecord & { grams: number };
 
 export const itemGrams = (item: unknown) =>
   numFood(firstPresent(item, ['grams', 'amount_g', 'total_grams', 'amount']));

@@ -26,7 +26,7 @@ import {
 import { planMealItems, portionsOfItem } from './mealItems';
 
 /** What the service's event says about tomorrow. */
-export interface NextDayTarget {
+interface NextDayTarget {
   ymd: string;
   weekIndex: number;
   mealSlot: string;
@@ -34,7 +34,7 @@ export interface NextDayTarget {
   weekKey: string;
 }
 
-export type NextDayObstacle = 'day_missing' | 'day_closed' | 'no_meals';
+type NextDayObstacle = 'day_missing' | 'day_closed' | 'no_meals';
 
 // The narrower names come first: "breakfast_or_first" also holds "breakfast".
 const SLOT_BY_WORDING: [RegExp, string][] = [

@@ -26,7 +26,7 @@ interface MealChange {
   meal_index: number;
 }
 
-export interface FamilyItemRemoval extends MealChange {
+interface FamilyItemRemoval extends MealChange {
   planner?: string | null;
   meal_slot?: string | null;
   item_index: number;
@@ -39,13 +39,13 @@ export interface FamilyItemRemoval extends MealChange {
   reason?: string;
 }
 
-export interface BaseFoodReplacement extends MealChange {
+interface BaseFoodReplacement extends MealChange {
   old_food_id: string;
   new_food_id: string;
   reason?: string;
 }
 
-export interface RestrictionFoodReplacement extends MealChange {
+interface RestrictionFoodReplacement extends MealChange {
   /** The shared meal's food that the member may not eat. */
   blocked_food_id: string;
   /** What stands in for it now. */
@@ -54,7 +54,7 @@ export interface RestrictionFoodReplacement extends MealChange {
   reason?: string;
 }
 
-export interface TrainingPortion extends MealChange {
+interface TrainingPortion extends MealChange {
   planner?: string | null;
   meal_slot?: string | null;
   target_user_id?: string | null;

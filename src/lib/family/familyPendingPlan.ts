@@ -3,7 +3,7 @@ import { firstDayList, type PlanDay } from '../plan/planDay';
 import type { PlanPayload } from '../planStore/planPayload';
 import { isRecord, readRecord } from '../read';
 
-export type FamilyPendingReason =
+type FamilyPendingReason =
   'family_state_pending' | 'family_snapshot_unavailable' | 'family_resolved_week_mismatch';
 
 export interface FamilyPendingCause {

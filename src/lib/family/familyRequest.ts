@@ -9,7 +9,7 @@ import { firstText, isRecord, type JsonRecord, readRecord } from '../read';
 export type FamilyAnswer = JsonRecord | null;
 
 /** Covers the whole call: both attempts of a read, and the body. */
-export type FamilyDeadline = { timeout_ms: number; timeout_code: string };
+type FamilyDeadline = { timeout_ms: number; timeout_code: string };
 
 export type FamilyCallOptions = Sender;
 

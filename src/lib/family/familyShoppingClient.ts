@@ -13,7 +13,7 @@ import { type FamilyWeekParams, weekQuery } from './weekQuery';
 
 export { FAMILY_WEEK_SHOPPING_MOBILE_COMPACT_CONTRACT } from './compactShoppingWeek';
 
-export interface FamilyShoppingWeekParams extends FamilyWeekParams {
+interface FamilyShoppingWeekParams extends FamilyWeekParams {
   response_contract?: string | null;
   /** 1: only the list that the service has ready, else a refusal with "family_snapshot_not_ready". */
   snapshot_only?: number | string;

@@ -21,7 +21,7 @@ export type FamilyWeekPlan = JsonRecord & {
   family_dependency_fence?: unknown;
 };
 
-export interface TargetWeekParams {
+interface TargetWeekParams {
   source_week_key: string;
   target_week_key: string;
   source_week_index: number;

@@ -4,7 +4,7 @@ import { familyWeekDays } from '../plan/planDay';
 import { firstText, readRecord, readText } from '../read';
 
 /** What is left out or empty is not tested. */
-export interface FamilyWeekExpectations {
+interface FamilyWeekExpectations {
   expectedFamilyId?: string;
   expectedViewerUserId?: string;
   expectedActiveMemberUserIds?: readonly string[];

@@ -14,13 +14,13 @@ import {
 } from './journeyEvent';
 import type { JourneyScreen } from './journeyPaths';
 
-export interface AnonymousBatch {
+interface AnonymousBatch {
   installation_id: string;
   platform: string;
   events: QueuedEvent[];
 }
 
-export interface JourneyTransport {
+interface JourneyTransport {
   uuid(): string;
   read(): Promise<string | null>;
   write(text: string): Promise<void>;

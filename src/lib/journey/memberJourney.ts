@@ -15,7 +15,7 @@ import {
 } from './journeyEvent';
 import type { JourneyScreen, ViewedProduct } from './journeyPaths';
 
-export interface MemberBatch {
+interface MemberBatch {
   installation_id: string;
   expected_user_id: string;
   events: JourneyEvent[];

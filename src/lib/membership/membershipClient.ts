@@ -12,7 +12,7 @@ export interface MembershipReadiness {
   profile: { full_name: string; phone: string };
 }
 
-export interface MembershipDocument {
+interface MembershipDocument {
   document_code: string;
   version: string;
   title: string;
@@ -46,7 +46,7 @@ export interface MemberContact {
 
 export type IncomeAnswers = ReturnType<typeof buildMembershipApplicationAnswers>;
 
-export interface PreviewRequest extends Required<Omit<MemberContact, 'birth_date'>>, IncomeAnswers {
+interface PreviewRequest extends Required<Omit<MemberContact, 'birth_date'>>, IncomeAnswers {
   user_id: string;
   birth_date: string | null;
   legal_bundle_sha256: string;

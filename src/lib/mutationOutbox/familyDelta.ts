@@ -12,7 +12,7 @@ export type FamilyReplacement = {
   new_grams: number;
 };
 
-export type FamilyRemoval = {
+type FamilyRemoval = {
   day_index: number;
   meal_index: number;
   item_index: number;

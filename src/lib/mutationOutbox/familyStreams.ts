@@ -4,7 +4,7 @@ import type { MutationOperation } from './operation';
 import { readCount } from './readNumber';
 
 /** A family counts changes of its shared meals and changes of one member's own portions apart. */
-export type FamilyRevisionKind = 'family_plan' | 'family_member_projection';
+type FamilyRevisionKind = 'family_plan' | 'family_member_projection';
 
 type Change = { kind?: unknown; payload?: unknown };
 

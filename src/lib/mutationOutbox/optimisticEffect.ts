@@ -38,7 +38,7 @@ export type FamilyRemovalTarget = {
   rebalance_other_unconfirmed_meals: boolean;
 };
 
-export type FamilyRemovalEffect = FamilyListEffect & {
+type FamilyRemovalEffect = FamilyListEffect & {
   effect: 'family_shopping_item_removal';
   food_id: string;
   food_name: string;
@@ -66,7 +66,7 @@ export type PlanMealPatchEffect = {
 };
 
 /** Says that something is on its way without changing any shown value. */
-export type PendingMarkerEffect = {
+type PendingMarkerEffect = {
   effect: 'pending_marker';
   target: 'plan';
   entity_key: string;

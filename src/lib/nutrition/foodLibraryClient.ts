@@ -12,7 +12,7 @@ import type { NutritionPer100 } from './per100';
 
 const LIBRARY = '/nutrition/food-library/mine';
 
-export interface UserFoodLibraryFields {
+interface UserFoodLibraryFields {
   title: string;
   per100: NutritionPer100;
   brand?: string | null;

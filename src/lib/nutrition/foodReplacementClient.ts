@@ -12,7 +12,7 @@ interface ReplacementRequest {
   new_food_id: string;
 }
 
-export interface FoodReplacementRequest extends ReplacementRequest {
+interface FoodReplacementRequest extends ReplacementRequest {
   day_index: number;
   meal_id: string;
   old_grams: number | null;
@@ -21,7 +21,7 @@ export interface FoodReplacementRequest extends ReplacementRequest {
 }
 
 /** Some screens add the member's restrictions and training settings. */
-export interface FoodReplacementWeekRequest extends ReplacementRequest, JsonRecord {
+interface FoodReplacementWeekRequest extends ReplacementRequest, JsonRecord {
   goal: string;
   weight_kg: string;
   week_index: number;

@@ -11,13 +11,13 @@ import {
 const MEAT_WORDS = ['мясо', 'мяса', 'мясное', 'мясной', 'мясная', 'мясные'];
 const MEAT_LIMIT = 30;
 
-export interface FoodSearchOptions {
+interface FoodSearchOptions {
   includeSupplyProducts?: boolean;
   /** True unless set to false. */
   includeUserLibrary?: boolean;
 }
 
-export interface NutritionFoodGroups {
+interface NutritionFoodGroups {
   items: NutritionFood[];
   /** Each with its `variants`: the ways to prepare one food. */
   groups: JsonRecord[];

@@ -12,7 +12,7 @@ import type { NutritionDayLog, NutritionLogPlace, NutritionLogScope } from './da
 import { LOG_LISTS, listsIn, withList } from './dayLogLists';
 
 /** By day. The record, and each log in it, stays the same object until it changes. */
-export type DayLogs = Readonly<Record<string, NutritionDayLog>>;
+type DayLogs = Readonly<Record<string, NutritionDayLog>>;
 
 const NO_LOGS: DayLogs = {};
 const KEPT_PAST_DAYS = 6;
@@ -38,7 +38,7 @@ onClear('dayLogs', () => {
 });
 
 export const subscribeDayLogs = held.subscribe;
-export const getHeldDayLogs = (userId: string): DayLogs => held.get()[userId] ?? NO_LOGS;
+const getHeldDayLogs = (userId: string): DayLogs => held.get()[userId] ?? NO_LOGS;
 export const getHeldDayLog = (userId: string, ymd: string): NutritionDayLog | null =>
   getHeldDayLogs(userId)[ymd] ?? null;
 

@@ -11,7 +11,7 @@ import { awaitLogRead } from './heldDayLogs';
 const FRESH_MS = 30 * SECOND_MS;
 const MAX_CACHED_DAYS = 56;
 
-export interface NutritionWeekLogs {
+interface NutritionWeekLogs {
   user_id: string;
   /** How many of the days have a log. */
   count: number;

@@ -6,7 +6,7 @@ const ADAPTIVE = 'adaptive_from_weekly_checkin';
 /** The current strategy carries on until a weekly check-in says otherwise, so the week is only a preview. */
 const CONSERVATIVE = 'conservative_continuation';
 
-export type NextWeekStrategyMode = typeof ADAPTIVE | typeof CONSERVATIVE;
+type NextWeekStrategyMode = typeof ADAPTIVE | typeof CONSERVATIVE;
 
 export type ScheduledNextWeekPlan = {
   week_index: number;

@@ -16,7 +16,7 @@ import {
 
 const ANSWER_FRESH_MS = 10 * MINUTE_MS;
 
-export interface NextWeekRequest {
+interface NextWeekRequest {
   baseUrl: string;
   profile: unknown;
   userId: string;

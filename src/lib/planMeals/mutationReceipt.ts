@@ -14,7 +14,7 @@ type AppliedWrite = {
   status: 'applied';
 };
 
-export type PersonalMutationReceipt = AppliedWrite & {
+type PersonalMutationReceipt = AppliedWrite & {
   schema_version: typeof MUTATION_RECEIPT_SCHEMA_VERSION;
   receipt_id: string;
   owner_scope: 'personal';

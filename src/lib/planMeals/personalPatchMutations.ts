@@ -21,7 +21,7 @@ export type PatchApplyBody = JsonRecord & {
   week_index?: number | null;
 };
 
-export interface PersonalPatch {
+interface PersonalPatch {
   payload: PatchApplyBody;
   /** The patch as the service offered it. */
   contract: unknown;

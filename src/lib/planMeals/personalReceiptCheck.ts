@@ -15,7 +15,7 @@ export class PersonalPlanMutationReceiptValidationError extends Error {
 }
 
 /** What was sent. The values may come straight from a stored payload. */
-export type ExpectedPersonalReceipt = Record<
+type ExpectedPersonalReceipt = Record<
   'kind' | 'user_id' | 'request_id' | 'patch_id' | 'base_revision',
   unknown
 >;

@@ -7,7 +7,7 @@ export const INVENTORY_REBUILD_PATCH_KIND = 'inventory_today_rebuild_meal';
 /** Energy and protein, fat and carbohydrates of a meal or a day. */
 export type PlanTotals = { kcal: number; p: number; f: number; c: number };
 
-export type PlanMealPatchTarget = {
+type PlanMealPatchTarget = {
   /** The week's first day. */
   week_key: string;
   week_index: number;
@@ -24,7 +24,7 @@ export type PlanMealPatchTarget = {
   target_user_id?: string;
 };
 
-export type PlanMealPatchOperation = {
+type PlanMealPatchOperation = {
   op: typeof REPLACE_MEAL_ITEMS;
   items?: JsonRecord[];
   meal_totals?: PlanTotals;

@@ -3,7 +3,7 @@ import { errorFields, log } from '../log';
 import { scopeKey, type PlanScope } from './planStoreQuery';
 import { emptyState, type PlanRefreshResult, type PlanStoreState } from './planStoreState';
 
-export interface PendingRefresh {
+interface PendingRefresh {
   result: Promise<PlanRefreshResult>;
   abort: () => void;
   /** The states that others have given the scope since the refresh began. */

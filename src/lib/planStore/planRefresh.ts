@@ -31,7 +31,7 @@ const DEFAULT_TIMEOUT_MS = 2500;
 const UNWATCHED_TIMEOUT_MS = 10_000;
 const MIN_TIMEOUT_MS = 250;
 
-export interface PlanRefreshOptions {
+interface PlanRefreshOptions {
   /** Asks even when the plan is fresh. A refresh already pending is joined all the same. */
   force?: boolean;
   staleTimeMs?: number;

@@ -6,7 +6,7 @@ export const MAX_SNAPSHOT_BYTES = 2_000_000;
 const MAX_TOTAL_BYTES = 3_000_000;
 const MAX_SNAPSHOTS = 3;
 
-export interface IndexEntry {
+interface IndexEntry {
   storage_key: string;
   touched_at: number;
   size_bytes: number;

@@ -78,7 +78,7 @@ export function publishPlanStoreSnapshot({
   );
 }
 
-export type PlanMutationCapability =
+type PlanMutationCapability =
   { enabled: true; baseRevision: number } | { enabled: false; baseRevision: null };
 
 /** Whether the member's own plan may be changed now, and on which revision. Does not consult the disk. */

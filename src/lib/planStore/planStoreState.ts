@@ -1,7 +1,7 @@
 import type { PlanPayload } from './planPayload';
 import { snapshotHardExpired, type PlanSnapshotMetadata } from './planSnapshotMetadata';
 
-export type PlanStoreStatus = 'empty' | 'refreshing' | 'ready_cached' | 'incompatible' | 'error';
+type PlanStoreStatus = 'empty' | 'refreshing' | 'ready_cached' | 'incompatible' | 'error';
 
 interface StateFields {
   status: PlanStoreStatus;

@@ -8,7 +8,7 @@ const DEVICE_ID_KEY = 'velmo.deviceId';
 // Two first callers must not end up with an id each.
 const turns = createSerialQueue();
 
-export function readDeviceId(): Promise<string | null> {
+function readDeviceId(): Promise<string | null> {
   return keyValueStore.get(DEVICE_ID_KEY);
 }
 

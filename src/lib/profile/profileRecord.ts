@@ -28,7 +28,7 @@ export const NO_WEIGHT_TEXT = 'В профиле не найден коррек�
 export type BodyMeasurementKey = (typeof BODY_MEASUREMENT_KEYS)[number];
 
 /** Kept as it was saved or received, so it may be a text such as "82,5". Read it before calculating. */
-export type ProfileNumber = number | string | null;
+type ProfileNumber = number | string | null;
 
 export interface ProfileV2 {
   version: 2;

@@ -42,7 +42,7 @@ export {
   getPlanBaselineMeasurementStatus,
 };
 
-export interface EnsureResult {
+interface EnsureResult {
   status: 'found' | 'missing' | 'unavailable' | 'synced';
   profile: ProfileV2 | null;
 }

@@ -39,13 +39,13 @@ export type SessionCheck =
   | { status: 'valid'; user_id: string }
   | { status: 'invalidated' | 'unavailable'; code: string };
 
-export interface BootHydration {
+interface BootHydration {
   hydrated: boolean;
   user_id: string;
   auth_status?: SessionCheck['status'];
 }
 
-export interface AuthFailure {
+interface AuthFailure {
   /** The session has been ended. */
   handled: boolean;
   code: string;
@@ -54,8 +54,8 @@ export interface AuthFailure {
 
 type AccountField = 'user_id' | 'account_id' | 'email' | 'email_verified';
 type AccountTime = 'created_at' | 'updated_at' | 'last_login_at';
-export type ConfirmedAccount = Partial<Record<AccountField | AccountTime, unknown>>;
-export type ConfirmedTokens = { access_token?: unknown; token_type?: unknown };
+type ConfirmedAccount = Partial<Record<AccountField | AccountTime, unknown>>;
+type ConfirmedTokens = { access_token?: unknown; token_type?: unknown };
 
 /** Sign-ins and session ends take turns, so that one member's clearing never runs into the next one's data. */
 const handovers = createSerialQueue();

@@ -10,7 +10,7 @@ export interface PurchaseItem {
   planned_grams?: number | null;
 }
 
-export interface PurchaseMark {
+interface PurchaseMark {
   week_key: string;
   week_index?: number | null;
   is_purchased: boolean;

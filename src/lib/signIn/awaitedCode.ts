@@ -10,7 +10,7 @@ const KEY = 'velmo.auth.awaitedCode.v1';
 /** The service does not say how long a code lives. If this is too long, it refuses the code in clear words. */
 const CODE_LIFE_MS = 15 * MINUTE_MS;
 
-export interface AwaitedCode {
+interface AwaitedCode {
   email: string;
   verificationId: string;
 }

@@ -13,7 +13,7 @@ const NO_ANSWER = 'Нет связи с сервером. Проверь инт�
 /** To sign in, or to move the signed-in account to another address. */
 export type CodePurpose = 'login' | 'change_email';
 
-export interface CodeRequest {
+interface CodeRequest {
   /** Empty when the service names none. A refusal may name an earlier code that is still good. */
   verificationId: string;
   /** Present when no code was sent; its message is the service's reason, which may be empty. */

@@ -2,7 +2,7 @@
 import type { StrengthGoal } from './strengthGoal';
 import type { StrengthEntry } from './strengthResolvedState';
 
-export type StrengthGoalAction = StrengthEntry['action'];
+type StrengthGoalAction = StrengthEntry['action'];
 
 export interface StrengthGoalQuickAction {
   kind: StrengthGoalAction | 'loading';

@@ -15,7 +15,7 @@ import { memberTurn } from '@/lib/session/memberTurn';
 /** Of a read that the member is waiting for. One that only the day's age asks for stays 'idle'. */
 type Refresh = 'idle' | 'running' | 'failed';
 
-export type NutritionDayState =
+type NutritionDayState =
   | { kind: 'loading' }
   | { kind: 'failed'; text: string }
   | { kind: 'ready'; snapshot: NutritionDaySnapshot; refresh: Refresh };

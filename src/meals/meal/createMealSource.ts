@@ -20,7 +20,7 @@ import type { MealAddress } from './mealAddress';
 import { loggedItemsOf, type Product, productsOf, shownItems } from './mealItems';
 import { activeFamilyMembersCount } from './portions';
 
-export interface MealState {
+interface MealState {
   /** Null while nothing is known of the meal, which is not the same as an empty meal. */
   products: Product[] | null;
   familySize: number;

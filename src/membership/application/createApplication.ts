@@ -21,7 +21,7 @@ import { failureMessage } from '../failureMessage';
 import { type Applicant, contactOf, isUnderage, missingFields } from './applicant';
 import type { DocumentLinks } from './statementRuns';
 
-export type Statement =
+type Statement =
   | { kind: 'loading' }
   | { kind: 'failed'; text: string }
   | { kind: 'ready'; text: string; links: DocumentLinks };

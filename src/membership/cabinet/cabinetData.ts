@@ -15,7 +15,7 @@ import { normalizeRuPhoneInput } from './cabinetPhone';
 import { type EditedField, knownForm, type MemberForm } from './memberForm';
 import { typedMemberData } from './typedMemberData';
 
-export type Write = 'phone' | 'profile' | 'application' | 'closing' | 'deletion';
+type Write = 'phone' | 'profile' | 'application' | 'closing' | 'deletion';
 
 export interface CabinetState {
   loading: boolean;

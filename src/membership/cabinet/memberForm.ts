@@ -35,7 +35,7 @@ export const EDITED_FIELDS = [
 export type EditedField = (typeof EDITED_FIELDS)[number];
 
 /** Why a form can't be sent, and where to mend it. */
-export interface Objection {
+interface Objection {
   field: EditedField;
   title: string;
   text: string;

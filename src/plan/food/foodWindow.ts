@@ -34,7 +34,7 @@ export interface MealRow {
   kcalText: string;
 }
 
-export interface FoodWindow {
+interface FoodWindow {
   title: string;
   subtitle: string;
   rows: MealRow[];

@@ -22,7 +22,7 @@ import type { PlanTabStore } from './planTabStore';
 const STORED_PAINT_MAX_AGE_MS = 10 * MINUTE_MS;
 const PLAN_NOT_LOADED = 'Не удалось загрузить план. Потяни экран вниз, чтобы повторить.';
 
-export interface RefreshPlanOptions {
+interface RefreshPlanOptions {
   /** The tab's own, unless given. */
   profile?: ProfileV2;
   /** Asked before every write to the screen. A change of account ends every call, whatever this says. */

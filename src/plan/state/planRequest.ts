@@ -13,7 +13,7 @@ import {
   requestTrainingParams,
 } from '../profileParams';
 
-export interface PlanRequest {
+interface PlanRequest {
   /** The same for two requests that the service would answer alike. */
   key: string;
   url: string;

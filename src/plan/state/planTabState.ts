@@ -35,7 +35,7 @@ export interface ComingWeek {
 }
 
 /** What belongs to one member, and goes when another takes the phone. */
-export interface MemberFacts {
+interface MemberFacts {
   /** Whose plan is on screen. */
   activePlanUserId: string;
   profile: ProfileV2 | null;
@@ -119,7 +119,7 @@ export interface DaySummary {
 }
 
 /** Each value keeps its identity until what it is made of changes. */
-export interface PlanTabDerived {
+interface PlanTabDerived {
   view: 'loading' | 'prestart' | 'no_profile' | 'plan';
   /** The service's today; empty until a plan names it. The device's date is never "today" on this tab. */
   confirmableYmd: string;

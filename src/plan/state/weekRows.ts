@@ -11,7 +11,7 @@ export function personalRowsOf(plan: PlanPayload | null): DayRow[] {
 }
 
 /** Why the member's own meals may not be shown, when the family's cannot be. */
-export interface FamilyGap {
+interface FamilyGap {
   reason: 'family_state_pending' | 'family_snapshot_unavailable' | null;
   error: string;
 }

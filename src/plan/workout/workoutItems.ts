@@ -1,7 +1,7 @@
 import { firstText, readList, readRecord, readText } from '@/lib/read';
 import { workoutKindRu } from './workoutKind';
 
-export interface WorkoutSection {
+interface WorkoutSection {
   key: string;
   title: string;
   items: unknown[];

@@ -8,7 +8,7 @@ const isWithin = (value: number | null, lowest: number, highest: number) =>
 
 export type CheckedField = 'name' | 'gender' | 'birthDate' | 'height' | 'weight' | 'phone';
 
-export type Fault = { field: CheckedField; message: string } | { field: 'trainingDaysPref'; message: string };
+type Fault = { field: CheckedField; message: string } | { field: 'trainingDaysPref'; message: string };
 
 /** The first thing that stands in the way of a save. Few training days do only until the member insists. */
 export function findFault(form: ProfileTabForm, { acceptsFewDays = false } = {}): Fault | null {

@@ -15,7 +15,7 @@ export interface BodyPhotos {
 export type PhotoAnalysisUpload = Record<string, string>;
 
 /** As measured, or as the profile holds it. */
-export type MeasuredBody = Record<BodyField, number | string>;
+type MeasuredBody = Record<BodyField, number | string>;
 
 /** The service estimates the body fat from the photos together with what the profile and the tape say. */
 export const photoAnalysisUpload = (

@@ -22,7 +22,7 @@ const UNTOUCHED = {
   activity_level: '3',
 };
 
-export type UploadField = keyof typeof UNTOUCHED;
+type UploadField = keyof typeof UNTOUCHED;
 
 export const UPLOAD_FIELDS = Object.keys(UNTOUCHED) as UploadField[];
 

@@ -5,7 +5,7 @@ import { nextPlannedStrengthTestYmd } from '../strengthTests';
 import { type BodyResponseIndex, readBodyResponseIndex } from './weeklyDecision';
 
 /** What the plan expects of today. */
-export interface DailyCheckinContext {
+interface DailyCheckinContext {
   ymd: LocalDay | null;
   version: number | string | null;
   training_mode: string;
@@ -16,7 +16,7 @@ export interface DailyCheckinContext {
 }
 
 /** A week that a report is due for. */
-export interface WeeklyTarget {
+interface WeeklyTarget {
   kind: string;
   week_index: number | null;
   week_start_ymd: LocalDay | null;

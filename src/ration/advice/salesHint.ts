@@ -27,7 +27,7 @@ const MODULES = {
 
 type Module = (typeof MODULES)[keyof typeof MODULES];
 
-export interface HintInput {
+interface HintInput {
   profile?: object;
   totals: Macros;
   targets: Macros;

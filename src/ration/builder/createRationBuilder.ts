@@ -15,7 +15,7 @@ export interface RationOpening {
   coached?: CoachedRationContext;
 }
 
-export type RationBuilder = ReturnType<typeof createRationBuilder>;
+type RationBuilder = ReturnType<typeof createRationBuilder>;
 export type RationActions = RationBuilder['actions'];
 
 /** One day of one member, for as long as its screen is open. */

@@ -5,7 +5,7 @@ import { fmt, gramsOf, isSupplyCatalogFood, n } from './foodValues';
 
 export const MAX_PORTION_GRAMS = 5000;
 
-export interface UnitPreset {
+interface UnitPreset {
   mode: 'grams' | 'piece';
   label: 'г' | 'шт';
   gramsPerUnit: number;

@@ -15,10 +15,10 @@ export interface DeletionError {
   code: string;
 }
 
-export type Recovery =
+type Recovery =
   { kind: 'none' } | { kind: 'checking' } | { kind: 'failed'; error: DeletionError } | { kind: 'purged' };
 
-export interface GateState {
+interface GateState {
   /** Start-up may run, unless the phone has just been purged. */
   bootReady: boolean;
   recovery: Recovery;

@@ -21,7 +21,7 @@ import { purgeAllLocalAccountData } from '@/lib/accountDeletion/purge';
 const MAX_STATUS_CHECKS = 3;
 const PAUSE_BETWEEN_CHECKS_MS = 750;
 
-export type RecoveryResult = { status: 'none' } | { status: 'purged'; receipt?: AccountDeletionReceipt };
+type RecoveryResult = { status: 'none' } | { status: 'purged'; receipt?: AccountDeletionReceipt };
 
 let inFlight: Promise<RecoveryResult> | null = null;
 

@@ -10,7 +10,7 @@ import { findPendingNotice } from './pendingNotice';
 
 const POLL_EVERY_MS = 90_000;
 
-export interface NoticeBannerState {
+interface NoticeBannerState {
   /** Whose the two notices are; empty for a guest. */
   userId: string;
   notice: Announcement | null;

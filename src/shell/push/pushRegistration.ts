@@ -19,7 +19,7 @@ const CHANNELS = [
   { id: 'velmo-reminders', name: 'Напоминания Velmo' },
 ];
 
-export interface PushRegistrationResult {
+interface PushRegistrationResult {
   ok: boolean;
   skipped?: true;
   reason?: string;

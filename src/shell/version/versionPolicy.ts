@@ -10,7 +10,7 @@ const TIMEOUT_MS = 5000;
 const MODES = ['force', 'soft', 'none'] as const;
 const QUERY_FIELDS = ['app_version', 'platform', 'runtime_version', 'channel'] as const;
 
-export type VersionPolicyMode = (typeof MODES)[number];
+type VersionPolicyMode = (typeof MODES)[number];
 
 /** What the build says about itself; a text is empty when it is unknown. */
 export interface AppVersionClientMeta {

@@ -6,7 +6,7 @@ import type { ShoppingList } from '../list/createShoppingList';
 import { applyPersonalAllocation, enqueueFamilyAllocation, requestPreview } from './allocationRequests';
 
 /** The sheet is open while there is a preview. */
-export type AllocationState = { preview: JsonRecord | null; isLoading: boolean; isApplying: boolean };
+type AllocationState = { preview: JsonRecord | null; isLoading: boolean; isApplying: boolean };
 
 export type Allocation = ReturnType<typeof createAllocation>;
 

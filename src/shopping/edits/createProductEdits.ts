@@ -12,7 +12,7 @@ import { removalRefusal, removeFromPlan } from './productRemoval';
 import { type ReplacementTarget, replacementTargetOf } from './replacementTarget';
 import { replaceProduct } from './replaceProduct';
 
-export type ProductAction = 'replace' | 'correctStock' | 'remove' | 'zeroStock';
+type ProductAction = 'replace' | 'correctStock' | 'remove' | 'zeroStock';
 
 export interface ProductEditsState {
   /** The row whose actions are on offer. */

@@ -16,7 +16,7 @@ const BASE_REASON = 'family_owner_selected_base_replacement';
 
 type Replacement = { list: ShoppingList; target: ReplacementTarget; food: ReplacementFood; scope: EditScope };
 
-export type ReplacementOutcome =
+type ReplacementOutcome =
   { kind: 'queued' } | { kind: 'listOutdated' } | { kind: 'applied'; isBought?: boolean };
 
 /** Only the family's shared food can wait for a connection; the other replacements are sent at once, or throw. */

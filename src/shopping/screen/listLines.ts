@@ -4,7 +4,7 @@ import { shoppingItemKey } from '@/lib/shopping/shoppingWeek';
 import type { ListViewState } from '../listView';
 
 /** The groups laid out flat, so that a long one is drawn only as far as it is in sight. */
-export type ListLine =
+type ListLine =
   | { kind: 'title'; id: string; title: string }
   | { kind: 'item'; id: string; item: ShoppingItem; isFirst: boolean; isLast: boolean };
 

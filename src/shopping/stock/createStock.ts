@@ -19,7 +19,7 @@ import {
 } from './stockProduct';
 import { stockWrites } from './stockWrites';
 
-export type StockMode = 'add' | 'correct' | 'restock';
+type StockMode = 'add' | 'correct' | 'restock';
 
 export type StockForm = SearchOutcome & {
   mode: StockMode;
@@ -32,7 +32,7 @@ export type StockForm = SearchOutcome & {
   unit: StockUnit;
 };
 
-export type StockState = { sheet: StockForm | null; isSaving: boolean };
+type StockState = { sheet: StockForm | null; isSaving: boolean };
 
 export type Stock = ReturnType<typeof createStock>;
 

@@ -38,7 +38,7 @@ import { editorObjection, fieldsOfForm, formOfGoal, type GoalForm } from '../goa
 
 const LOAD_FAILED = 'Не удалось загрузить силовую цель.';
 
-export interface StrengthPlanState {
+interface StrengthPlanState {
   loading: boolean;
   refreshing: boolean;
   loadError: string;

@@ -10,7 +10,7 @@ import {
   writeSupplyCatalogSnapshot,
 } from '../snapshots/supplyCatalogSnapshot';
 
-export type SupplyCatalogState =
+type SupplyCatalogState =
   | { kind: 'loading' }
   | { kind: 'failed'; text: string }
   | { kind: 'ready'; programs: SupplyCatalogProgram[] };

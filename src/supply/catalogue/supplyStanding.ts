@@ -6,7 +6,7 @@ import { type Asker, createResource, type ResourceState } from '@/lib/resource';
 const TRUSTED_MS = 5 * MINUTE_MS;
 
 /** What stands between the visitor and an order. */
-export type SupplyStanding = 'member' | 'complete_profile' | 'membership_status';
+type SupplyStanding = 'member' | 'complete_profile' | 'membership_status';
 
 async function fetchStanding(asker: Asker): Promise<SupplyStanding> {
   if (!asker.userId) return 'complete_profile';

@@ -18,7 +18,7 @@ const FIGURES = [
   'selectedPickupPointEtaMaxDays',
 ] as const;
 
-export type SupplySelectionParams = Record<(typeof SUPPLY_SELECTION)[number], string>;
+type SupplySelectionParams = Record<(typeof SUPPLY_SELECTION)[number], string>;
 
 /** The address of the item's screen. What its opener left out is empty. */
 export type SupplyItemReturnParams = ReturnType<typeof readReturnParams>;

@@ -14,7 +14,7 @@ import {
 } from '../snapshots/supplyProgramSnapshots';
 import { buildSupplyProgramRequest, fetchSupplyProgram, type SupplyProgramRequest } from './programClient';
 
-export interface SupplyProgramState {
+interface SupplyProgramState {
   content: { kind: 'loading' } | { kind: 'failed'; text: string } | { kind: 'ready'; program: SupplyProgram };
   /** Known to be no member. */
   isGuest: boolean;

@@ -20,7 +20,7 @@ export const getCategoryIcon = (category: string) => ICONS.get(category.toLowerC
 export const getSectionTitle = (category: string) => SECTION_TITLES.get(category) ?? 'Вариант обеспечения';
 
 /** One kind of quota: how much of it there is, over a bar. */
-export interface VolumeRow {
+interface VolumeRow {
   code: string;
   title: string;
   amountLabel: string;
@@ -30,7 +30,7 @@ export interface VolumeRow {
   details: string[];
 }
 
-export interface ProgramVolume {
+interface ProgramVolume {
   label: string;
   value: string;
   /** Under the value; empty ones are left out. */

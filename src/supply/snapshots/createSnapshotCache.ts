@@ -13,7 +13,7 @@ export interface SnapshotCacheEntry {
 }
 
 /** What a screen does that comes into view. */
-export type FocusAction = 'cold_load' | 'render_cached' | 'render_cached_and_refresh';
+type FocusAction = 'cold_load' | 'render_cached' | 'render_cached_and_refresh';
 
 interface SnapshotSettings<Question> {
   maxEntries: number;

@@ -1,5 +1,5 @@
 /** What a member can let a trainer see and do, here and when connecting from the directory. */
-export interface AccessOption {
+interface AccessOption {
   label: string;
   /** It is granted with all of them only. */
   scopes: readonly string[];

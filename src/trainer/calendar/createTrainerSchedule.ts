@@ -13,7 +13,7 @@ import { appState } from '@/platform/appState';
 import { dayPages } from './dayPages';
 import { FINAL_STATUSES, scheduleDelivery } from './scheduleDelivery';
 
-export interface TrainerScheduleState {
+interface TrainerScheduleState {
   /** Null until the day has been read once. */
   page: ScheduleDayPage | null;
   busy: boolean;

@@ -10,7 +10,7 @@ import { space } from '@/ui/theme';
 import { SaveWorkoutTemplate, workoutTemplateSource } from './SaveWorkoutTemplate';
 import { WorkoutOverview } from './WorkoutOverview';
 
-export interface CoachWorkoutCardProps {
+interface CoachWorkoutCardProps {
   /** The trainer. */
   owner: string;
   workout: CoachingWorkout;

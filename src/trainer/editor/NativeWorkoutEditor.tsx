@@ -37,7 +37,7 @@ import {
 } from './workoutDraft';
 import { WorkoutOverview } from './WorkoutOverview';
 
-export interface NativeWorkoutEditorProps {
+interface NativeWorkoutEditorProps {
   /** The trainer. */
   owner: string;
   /** The trainer again for a template. */

@@ -37,7 +37,7 @@ const CONSEQUENCES: Partial<Record<Action, string>> = {
 
 const LONGEST_CODE = 64;
 
-export interface NativeRolePanelProps {
+interface NativeRolePanelProps {
   data: CoachingRole;
   /** With the record as it is after a confirmed change. */
   onSaved: (role: CoachingRole) => void;

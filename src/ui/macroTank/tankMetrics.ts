@@ -7,7 +7,7 @@ import { isOverGoal } from '../isOverGoal';
 import { vmPremiumTheme } from '../vmPremiumTheme';
 
 /** Numbers or numeric texts; anything else counts as 0. */
-export type TankFigures = { [Key in keyof Macros]?: number | string | null };
+type TankFigures = { [Key in keyof Macros]?: number | string | null };
 
 export interface TankInputs {
   /** Null while it is unknown what the day holds: the rows then show a dash, not a zero. */

@@ -14,7 +14,7 @@ export const DIRECTORY_TERMS = 'trainer_directory_v1';
 export const DIRECTORY_TERMS_TEXT =
   'Карточку, результаты и фотографии видят все участники, вошедшие в приложение. Контакт из запроса видит только выбранный тренер. Публикацию можно снять в любой день. Об оплате и расписании тренер и участник договариваются сами.';
 
-export interface DirectoryCard {
+interface DirectoryCard {
   display_name: string;
   bio: string;
   avatar_id: string | null;

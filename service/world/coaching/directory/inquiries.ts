@@ -7,17 +7,17 @@ import { worldPart, type World } from '../../world';
 import { newRevision, standingOf } from '../links';
 import { cardsOf } from './directory';
 
-export type ContactChannel = 'telegram' | 'whatsapp';
-export type InquiryStatus = 'pending' | 'accepted' | 'declined' | 'cancelled';
+type ContactChannel = 'telegram' | 'whatsapp';
+type InquiryStatus = 'pending' | 'accepted' | 'declined' | 'cancelled';
 
-export interface InquiryReply {
+interface InquiryReply {
   message: string;
   channel: ContactChannel;
   contact: string;
   include_code: boolean;
 }
 
-export interface Inquiry {
+interface Inquiry {
   inquiry_id: string;
   revision: number;
   created_at: string;

@@ -1,6 +1,6 @@
 import type { Extra } from '../../extras';
 
-export interface SeededTrainer extends Extra {
+interface SeededTrainer extends Extra {
   code: string;
   bio: string;
   /** One digit for each review, newest first. */

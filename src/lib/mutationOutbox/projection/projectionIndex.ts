@@ -11,7 +11,7 @@ import type { OptimisticEffect } from '../optimisticEffect';
 export type Operations = readonly MutationOperation[] | null | undefined;
 
 /** The operations that touch each entity key, oldest first. */
-export type MutationProjectionIndex = Map<string, MutationOperation[]>;
+type MutationProjectionIndex = Map<string, MutationOperation[]>;
 
 export interface MutationMarker {
   pending: boolean;

@@ -11,7 +11,7 @@ import {
 } from '../../workout/workoutItems';
 import { isPlannedTrainingAction, isRealTrainingWorkout, workoutKindRu } from '../../workout/workoutKind';
 
-export interface ActivityRow {
+interface ActivityRow {
   icon: IconName;
   title: string;
   value: string;
