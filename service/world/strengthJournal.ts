@@ -47,7 +47,6 @@ export const checkinSchema = z.object({
 });
 
 export type Checkin = z.output<typeof checkinSchema> & { saved_at: string };
-export type CheckinSet = Checkin['sets'][number];
 
 export const UNPLANNED = { planned_weight_kg: null, planned_extra_weight_kg: null, planned_reps: null };
 

@@ -16,8 +16,6 @@ const CONCLUSIONS = {
   too_heavy: [-2, 'lower', 'Повторов вышло заметно меньше, чем по плану.'],
 } as const;
 
-export type Interpretation = ReturnType<typeof interpret>;
-
 function statusOf({ day_type, sets, reserve_reps: reserve }: Checkin): keyof typeof CONCLUSIONS {
   if (day_type === 'assessment') return 'unknown_resolved';
   const planned = sets.reduce((sum, set) => sum + (set.planned_reps ?? 0), 0);

@@ -13,8 +13,6 @@ import { createFoodReplacement } from './replacement/createFoodReplacement';
 
 export type OpenFood = { day: DayRow; options: Omit<ExpandedFoodPanelOptions, 'parts'> };
 
-export type DayPanels = ReturnType<typeof createDayPanels>;
-
 /** All panels on one plan tab. Call once for a tab. */
 export function createDayPanels(planTab: Pick<ReturnType<typeof createPlanTab>, 'tools'>) {
   const tab = connectPlanTab(planTab);

@@ -45,8 +45,6 @@ export function cardStatusOf(card: DayReviewCard | null) {
   };
 }
 
-export type CardStatus = ReturnType<typeof cardStatusOf>;
-
 /** A saved evening counts as such also on a card that is locked. */
 function statusOf(unlocked: boolean, submitted: boolean, stale: boolean): ReviewStatus {
   if (stale) return 'stale';

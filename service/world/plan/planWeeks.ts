@@ -54,10 +54,6 @@ export function plannedMeals(member: Member, day: LocalDay): readonly Meal[] {
   return date ? (weekMeals(member, date.weekIndex)[date.dayIndex] ?? []) : [];
 }
 
-export function mealAt(member: Member, place: MealPlace): Meal | undefined {
-  return weekMeals(member, place.weekIndex)[place.dayIndex]?.[place.mealIndex];
-}
-
 /** One write of the personal plan: all of the meals change or none, and the revision rises once. */
 export function changeMeals(member: Member, changes: readonly MealChange[]) {
   const checked = changes.map(({ place, items, marks }) => {

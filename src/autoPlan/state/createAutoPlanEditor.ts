@@ -20,8 +20,6 @@ import { createPlanDayLoader } from './planDayLoader';
 import { createSlotDrafts } from './slotDrafts';
 import { followStoredSnapshot } from './storedSnapshot';
 
-export type AutoPlanEditor = ReturnType<typeof createAutoPlanEditor>;
-
 /** Does nothing until it is opened. */
 export function createAutoPlanEditor(route: EditorRoute) {
   const editor = createEditorStore(route);

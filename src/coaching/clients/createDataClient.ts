@@ -65,8 +65,6 @@ export function createDataClient(send: CoachingSend) {
   };
 }
 
-export type DataClient = ReturnType<typeof createDataClient>;
-
 function isConsent({ revision, scopes, document_text, document_version, link }: JsonRecord): boolean {
   const { link_id, trainer_id } = readRecord(link);
   return (

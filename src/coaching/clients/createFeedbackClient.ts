@@ -52,8 +52,6 @@ export function createFeedbackClient(send: CoachingSend) {
   };
 }
 
-export type FeedbackClient = ReturnType<typeof createFeedbackClient>;
-
 const readEntry = (entry: JsonRecord): DayFeedbackEntry => ({
   link_id: readText(entry.link_id),
   reaction: feedbackReactions.find(({ code }) => code === entry.reaction)?.code ?? '',

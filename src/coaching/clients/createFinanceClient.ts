@@ -92,5 +92,3 @@ export function createFinanceClient(send: CoachingSend) {
     },
   };
 }
-
-export type FinanceClient = ReturnType<typeof createFinanceClient>;

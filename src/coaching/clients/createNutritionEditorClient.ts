@@ -93,8 +93,6 @@ export function createNutritionEditorClient(send: CoachingSend) {
   };
 }
 
-export type NutritionEditorClient = ReturnType<typeof createNutritionEditorClient>;
-
 const readDiaryItem = (item: JsonRecord): FoodDiaryItem => ({
   id: readText(item.id),
   meal: DIARY_MEALS.find((meal) => meal === item.meal) ?? 'snack',

@@ -93,5 +93,3 @@ export function createScheduleClient(send: CoachingSend) {
       send('appointment_id' in command ? 'schedule/appointments' : 'schedule/hours', command, owner),
   };
 }
-
-export type ScheduleClient = ReturnType<typeof createScheduleClient>;

@@ -97,8 +97,6 @@ export function createTrainerReviewClient(send: CoachingSend) {
   };
 }
 
-export type TrainerReviewClient = ReturnType<typeof createTrainerReviewClient>;
-
 const readOpinion = (review: JsonRecord) => ({
   display_name: readText(review.display_name),
   stars: readWholeNumber(review.stars) ?? 0,

@@ -61,5 +61,3 @@ export function createWorkspaceClient(send: CoachingSend) {
     },
   };
 }
-
-export type WorkspaceClient = ReturnType<typeof createWorkspaceClient>;

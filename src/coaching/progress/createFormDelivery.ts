@@ -76,5 +76,3 @@ export function createFormDelivery<Command extends object>(
     say: (message: string) => store.patch({ message }),
   };
 }
-
-export type FormDelivery<Command extends object> = ReturnType<typeof createFormDelivery<Command>>;

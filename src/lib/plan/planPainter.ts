@@ -28,8 +28,6 @@ interface PlanPainterOptions {
   fromStore?: (state: PlanStoreState) => PlanPayload | null;
 }
 
-export type PlanPainter = ReturnType<typeof startPlanPainter>;
-
 /**
  * Shows the member's plan of the current week after every change of the plan store, and again after every event
  * of their outbox. A store without a plan shows nothing: taking a plan off the screen is the caller's decision.

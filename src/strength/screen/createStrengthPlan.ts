@@ -60,8 +60,6 @@ interface LoadOptions {
   keepsEditor?: boolean;
 }
 
-export type StrengthPlan = ReturnType<typeof createStrengthPlan>;
-
 const resultsOf = (plan: PlanPayload | null) => JSON.stringify(plan?.training_state);
 
 /** Goal, weeks and journal of one member, for as long as the screen is open. */

@@ -2,8 +2,6 @@ import { readLenientNumber, readRecord, readRecords, readText } from '@/lib/read
 
 /** Of a running quota. `percent` is what is left of it; the unit is "kcal", "g", "kg" or another word. */
 export type SupplyQuotaBar = ReturnType<typeof readQuotaBars>[number];
-/** The most that the member's profile allows, while no quota is running. */
-export type SupplyProfilePreview = ReturnType<typeof readProfilePreview>;
 
 export const readQuotaBars = (value: unknown) =>
   readRecords(value).map(({ code, title, unit, percent, remain, used, total }) => ({
@@ -16,6 +14,7 @@ export const readQuotaBars = (value: unknown) =>
     total: readLenientNumber(total) ?? 0,
   }));
 
+/** The most that the member's profile allows, while no quota is running. */
 export function readProfilePreview(value: unknown) {
   const { label, metrics } = readRecord(value);
   return {

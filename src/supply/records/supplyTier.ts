@@ -2,7 +2,6 @@ import { isRecord, readLenientNumber, readRecord, readRecords, readText } from '
 
 export type SupplyPaymentOption = ReturnType<typeof readPaymentOptions>[number];
 export type SupplyDeliveryOption = ReturnType<typeof readDeliveryOptions>[number];
-export type SupplyTierStock = ReturnType<typeof readStock>;
 /** A size of the package, with what it costs and books. A number that the service left out is null. */
 export type SupplyParticipationTier = ReturnType<typeof readParticipationTiers>[number];
 
