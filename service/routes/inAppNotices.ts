@@ -1,16 +1,13 @@
 import { z } from 'zod';
-import { DONE } from '../frame/controls';
-import { text, wholeText } from '../frame/fields';
-import { openRoute, route, type Area } from '../frame/route';
-import { memberByEmail } from '../world/accounts';
+import { wholeText } from '../frame/fields';
+import { route, type Area } from '../frame/route';
 import { memberPart, type Member } from '../world/member';
 
-const draftSchema = z.strictObject({
-  title: text,
-  event_type: text,
-  payload: z.object({ ward_id: text.optional() }).optional(),
-});
-type Draft = z.output<typeof draftSchema>;
+interface Draft {
+  title: string;
+  event_type: string;
+  payload?: { ward_id?: string };
+}
 
 /** Newest first. */
 const inAppNoticesOf = memberPart(
@@ -35,16 +32,6 @@ export const inAppNoticesArea: Area = {
       ({ member, query: { limit, offset } }) => {
         const all = inAppNoticesOf(member);
         return { items: all.slice(offset, offset + limit), total: all.length };
-      },
-    ),
-  ],
-  controls: [
-    openRoute(
-      'POST /__control/in-app-notices',
-      { body: draftSchema.extend({ email: text }) },
-      ({ world, body: { email, ...draft } }) => {
-        notifyInApp(memberByEmail(world, email), draft);
-        return DONE;
       },
     ),
   ],

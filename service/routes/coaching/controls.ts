@@ -11,14 +11,11 @@ import {
   SCOPES,
   setTrainerStatus,
   standingOf,
-  startLink,
 } from '../../world/coaching/links';
 import { termsOf } from '../../world/coaching/programTerms';
 import { rolePayload } from '../../world/coaching/role';
-import { assignTargets } from '../../world/coaching/targets';
 import { addPlainWorkout, workoutsOf } from '../../world/coaching/workouts';
 import type { Member } from '../../world/member';
-import { macrosSchema } from '../../world/ownFoods';
 
 const scopes = z.array(z.enum(SCOPES));
 
@@ -27,23 +24,6 @@ function linkOf(ward: Member) {
   if (!link) throw refusal(409, 'coaching_not_linked');
   return link;
 }
-
-/** Makes a trainer of whoever is none. */
-const link = openRoute(
-  'POST /__control/coaching/link',
-  {
-    body: z.strictObject({
-      trainer: text.default('trainer'),
-      ward: text,
-      scopes: scopes.default([...SCOPES]),
-    }),
-  },
-  ({ world, body }) => {
-    const trainer = memberByEmail(world, body.trainer);
-    if (standingOf(trainer).trainerStatus !== 'active') setTrainerStatus(trainer, 'active');
-    return { link_id: startLink(trainer, memberByEmail(world, body.ward), body.scopes).id };
-  },
-);
 
 /** As if the trainer had ended it. */
 const end = openRoute(
@@ -101,18 +81,6 @@ const changeConsent = openRoute(
   },
 );
 
-/** As the trainer sets them; from today unless a day is given. */
-const setTargets = openRoute(
-  'POST /__control/coaching/targets',
-  { body: z.strictObject({ ward: text, effective_day: ymd.optional(), ...macrosSchema.shape }) },
-  ({ world, body }) => {
-    const { ward, effective_day: day = world.clock.today(), ...daily } = body;
-    return {
-      revision: assignTargets(memberByEmail(world, ward), { effectiveDay: day, source: 'trainer', daily }),
-    };
-  },
-);
-
 /** One more workout by the trainer, with that many sets; today unless a day is given. */
 const addWorkout = openRoute(
   'POST /__control/coaching/workout',
@@ -138,7 +106,7 @@ const changeTerms = openRoute(
 
 export const coachingControlsArea: Area = {
   routes: [],
-  controls: [link, end, changeTrainer, changeSection, changeConsent, setTargets, addWorkout, changeTerms],
+  controls: [end, changeTrainer, changeSection, changeConsent, addWorkout, changeTerms],
   describe: (member) => ({
     coaching: { role: rolePayload(member), workouts: [...workoutsOf(member).values()] },
   }),
