@@ -9,7 +9,6 @@ module.exports = {
     plan: ['coaching'],
     profile: ['membership'],
     shell: ['coaching'],
-    supply: ['membership'],
     trainer: ['coaching'],
   },
   /** The few files or folders of an area that those who build on it may import, such as `supply: ['catalogStore.ts']`. */
