@@ -3,8 +3,8 @@ import { StatusBar } from 'expo-status-bar';
 import { setBackgroundColorAsync } from 'expo-system-ui';
 import { useEffect } from 'react';
 import { errorFields, log } from '@/lib/log';
-import { AlertHost } from '@/ui/AlertHost';
 import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
+import { AlertHost } from './AlertHost';
 import { StartUpHost } from './StartUpHost';
 
 const { colors } = vmPremiumTheme;

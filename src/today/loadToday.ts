@@ -1,5 +1,4 @@
 /** Fills Today: first with what the phone holds, then with what the service says. */
-import { heldFamilyEffectivePlan } from '@/lib/family/heldFamilyPlan';
 import { afterFirstDrawing } from '@/lib/firstDrawing';
 import { errorFields, log } from '@/lib/log';
 import { recallDayLogs } from '@/lib/nutrition/heldDayLogs';
@@ -14,6 +13,7 @@ import {
 } from '@/lib/session/authSession';
 import { SIGN_IN_TEXT } from '@/lib/session/signInText';
 import { getCachedStrengthGoal } from '@/lib/strength/strengthGoalStore';
+import { heldFamilyEffectivePlan } from './family/heldFamilyPlan';
 import { isSignInFailure, loadFailureText } from './loadFailure';
 import { type MemberDay, openMemberDay } from './memberDay';
 import {

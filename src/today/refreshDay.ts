@@ -1,8 +1,6 @@
 /** The half of a load that asks the service. What fails to arrive leaves on screen what was there. */
 import { API_BASE } from '@/lib/api/apiAccess';
 import { getLatestCheckins } from '@/lib/checkins';
-import { getTodayDayReview } from '@/lib/dayReview/dayReviewClient';
-import { todayApplyFamilyEffectivePlan } from '@/lib/family/familyOverlay';
 import { errorFields, log } from '@/lib/log';
 import { getNutritionDayLog } from '@/lib/nutrition/dayLogClient';
 import { firstYmd, todayFindDay, todayGetWeek } from '@/lib/plan/planDay';
@@ -17,6 +15,8 @@ import { readRecord } from '@/lib/read';
 import { getAuthHeadersForUser } from '@/lib/session/authSessionService';
 import { SIGN_IN_TEXT } from '@/lib/session/signInText';
 import { getStrengthGoal } from '@/lib/strength/strengthGoalStore';
+import { getTodayDayReview } from './dayReviewClient';
+import { todayApplyFamilyEffectivePlan } from './family/familyOverlay';
 import type { TodayRun } from './loadToday';
 import type { MemberDay } from './memberDay';
 import { todayYmdOf } from './todayDay';

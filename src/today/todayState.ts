@@ -1,12 +1,12 @@
 import type { Checkin } from '@/lib/checkins';
 import { clock } from '@/lib/clock';
 import { createStore } from '@/lib/createStore';
-import type { DayReviewState } from '@/lib/dayReview/dayReviewClient';
 import { type LocalDay, localToday } from '@/lib/localDay';
 import type { NutritionDayLog } from '@/lib/nutrition/dayLog';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import type { ProfileV2 } from '@/lib/profile/profileRecord';
 import type { StrengthAssessment } from '@/lib/strength/strengthAssessment';
+import type { DayReviewState } from './dayReviewClient';
 
 export interface TodayState {
   /** There is no plan yet, and one may still come. */

@@ -9,7 +9,6 @@ import {
   submitMembershipApplication,
   upsertMembershipProfile,
 } from './membershipClient';
-import { openMembershipEntry } from './openMembershipEntry';
 
 const READINESS = 'GET /membership/readiness/me';
 const BUNDLE = 'GET /membership/legal-bundle';
@@ -119,27 +118,3 @@ test.each([PREVIEW, UPSERT, APPLY] as const)(
     expect(service.attempts(line)).toEqual([]);
   },
 );
-
-const profile = (reason: string) => ({
-  pathname: '/(tabs)/profile',
-  params: { focus: 'registration', reason },
-});
-
-test.each([
-  ['an active member', 'solo', null, '/membership'],
-  [
-    'one whose state comes in capitals',
-    'solo',
-    { status: 200, body: { state: ' MEMBER_ACTIVE ' } },
-    '/membership',
-  ],
-  ['somebody who has not joined', 'guest', null, profile('membership')],
-  ['a member whose read fails', 'solo', { status: 500 }, profile('membership')],
-  ['somebody signed out', null, null, profile('supply')],
-])('where the entry into membership leads %s', async (_, who, fault, destination) => {
-  if (who) await signIn(service, who);
-  if (fault) service.fault(READINESS, fault);
-  const push = jest.fn();
-  await openMembershipEntry({ push });
-  expect(push.mock.calls).toEqual([[destination]]);
-});

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Divider } from '@/ui/Divider';
-import { SwitchRow } from '@/ui/SwitchRow';
+import { SwitchRow } from './SwitchRow';
 import { DIETARY_SWITCHES } from '../form/choices';
 import type { FormChanges, Restrictions } from '../form/profileForm';
 import { Badge } from '../screen/Badge';

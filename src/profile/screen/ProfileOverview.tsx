@@ -5,9 +5,9 @@ import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import type { IconName } from '@/ui/Icon';
 import { ListRow } from '@/ui/ListRow';
-import { ProgressRing } from '@/ui/ProgressRing';
 import { space } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
+import { ProgressRing } from './ProgressRing';
 import { type PanelId, panelTitles } from './panelTitles';
 import { MAIN_FIELDS, type ProfileSummary } from './summary';
 

@@ -1,6 +1,5 @@
 import { API_BASE } from '@/lib/api/apiAccess';
 import { requestAnswer } from '@/lib/api/requestJson';
-import { getOrCreateAppInstallationId } from '@/lib/installationId';
 import { log } from '@/lib/log';
 import { firstText, readText } from '@/lib/read';
 import { authHeadersOf, getAuthSession, signedInUserId } from '@/lib/session/authSession';
@@ -8,6 +7,7 @@ import { appInfo } from '@/platform/appInfo';
 import { appState } from '@/platform/appState';
 import { keyValueStore } from '@/platform/keyValueStore';
 import { notifications } from '@/platform/notifications';
+import { getOrCreateAppInstallationId } from '../installationId';
 
 const FINGERPRINT_KEY = 'velmo.push.last_registered';
 const PLATFORM = 'android';

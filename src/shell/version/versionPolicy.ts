@@ -1,9 +1,9 @@
 import { requestJson } from '@/lib/api/requestJson';
-import { getOrCreateAppInstallationId } from '@/lib/installationId';
 import { log } from '@/lib/log';
 import { readPath, readRecord, readText, type JsonRecord } from '@/lib/read';
 import { getAuthHeaders } from '@/lib/session/authSessionService';
 import { appInfo } from '@/platform/appInfo';
+import { getOrCreateAppInstallationId } from '../installationId';
 import { getAppDeviceIdentity } from './deviceIdentity';
 
 const TIMEOUT_MS = 5000;

@@ -7,7 +7,7 @@ import { subscribeMutationOutbox } from '@/lib/mutationOutbox/runtime';
 import { isAheadOf } from '@/lib/mutationOutbox/storage/familyProgress';
 import { readRecord } from '@/lib/read';
 import { acknowledgedShoppingPurchaseDelta } from '@/lib/shoppingListStore/keepAcknowledgedPurchases';
-import { shoppingMutationEventNeedsFullReload } from '@/lib/shoppingListStore/reloadRules';
+import { shoppingMutationEventNeedsFullReload } from './reloadRules';
 import {
   familyMutationCanonicalRevision,
   familyReplacementCanonicalShopping,

@@ -6,9 +6,9 @@ import {
 import { firstTextAt, readRecord } from '@/lib/read';
 import { getNutritionShoppingListWeek } from '@/lib/shopping/shoppingListClient';
 import type { FamilyShoppingWeek } from '@/lib/shopping/shoppingWeek';
-import { familySnapshotMissNeedsFullFetch } from '@/lib/shoppingListStore/reloadRules';
 import type { ShoppingListQuery } from '@/lib/shoppingListStore/shoppingListQuery';
 import { readShoppingListSnapshot } from '@/lib/shoppingListStore/shoppingListStore';
+import { familySnapshotMissNeedsFullFetch } from './reloadRules';
 import { isOlderList } from './canonicalList';
 import { goalToBackend } from './goalToBackend';
 import type { ListContext } from './listState';

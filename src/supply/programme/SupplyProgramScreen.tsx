@@ -1,7 +1,6 @@
 import { router, useIsFocused } from 'expo-router';
 import { useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { openMembershipEntry } from '@/lib/membership/openMembershipEntry';
 import { AppText } from '@/ui/AppText';
 import { EmptyState } from '@/ui/EmptyState';
 import { goBack } from '@/ui/goBack';
@@ -13,6 +12,7 @@ import { Screen } from '@/ui/Screen';
 import { space } from '@/ui/theme';
 import { useBackButton } from '@/ui/useBackButton';
 import { useOnFocus } from '@/ui/useOnFocus';
+import { openMembershipEntry } from '../openMembershipEntry';
 import { CompactSupplyOptions } from '../item/CompactSupplyOptions';
 import type { SupplyChoice } from '../item/optionGroups';
 import type { SupplyProgram } from '../records/supplyProgram';

@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { router } from 'expo-router';
 import { type ReactNode, useDeferredValue } from 'react';
-import { openMembershipEntry } from '@/lib/membership/openMembershipEntry';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
 import { Chips } from '@/ui/Chips';
@@ -10,6 +9,7 @@ import { Notice } from '@/ui/Notice';
 import { space } from '@/ui/theme';
 import { useOnFocus } from '@/ui/useOnFocus';
 import { useRibbon } from '@/ui/useRibbon';
+import { openMembershipEntry } from '../../openMembershipEntry';
 import type { SupplyItemDetail } from '../../records/supplyItemDetail';
 import type { SupplyPaymentOption } from '../../records/supplyTier';
 import type { SupplyItemStore } from '../createSupplyItem';

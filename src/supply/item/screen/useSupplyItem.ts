@@ -1,8 +1,8 @@
 import { router, useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
 import type { Address } from '@/lib/addressValues';
-import { openMembershipEntry } from '@/lib/membership/openMembershipEntry';
 import { useLatest } from '@/ui/useLatest';
+import { openMembershipEntry } from '../../openMembershipEntry';
 import { createSupplyItem } from '../createSupplyItem';
 
 /** The item of this screen, loaded whenever it comes into view or its address changes. */

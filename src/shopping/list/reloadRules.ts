@@ -1,6 +1,6 @@
-import { clock, DAY_MS } from '../clock';
-import type { MutationOutboxEvent } from '../mutationOutbox/events';
-import { isFutureDated } from './storedList';
+import { clock, DAY_MS } from '@/lib/clock';
+import type { MutationOutboxEvent } from '@/lib/mutationOutbox/events';
+import { isFutureDated } from '@/lib/shoppingListStore/storedList';
 
 /** Whether the list on screen can be put right only by loading it again. */
 export function shoppingMutationEventNeedsFullReload(event: {

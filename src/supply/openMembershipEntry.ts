@@ -1,5 +1,5 @@
-import { getAuthSession } from '../session/authSessionService';
-import { fetchMembershipReadiness, isActiveMember } from './membershipClient';
+import { getAuthSession } from '@/lib/session/authSessionService';
+import { fetchMembershipReadiness, isActiveMember } from '@/lib/membership/membershipClient';
 
 const registration = (reason: 'supply' | 'membership') =>
   ({ pathname: '/(tabs)/profile', params: { focus: 'registration', reason } }) as const;

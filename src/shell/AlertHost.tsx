@@ -1,8 +1,8 @@
 import { useSyncExternalStore } from 'react';
 import { type Alert, type AlertButton, alerts } from '@/platform/alerts';
-import { Button, type ButtonVariant } from './Button';
-import { ButtonRow } from './ButtonRow';
-import { Dialog } from './Dialog';
+import { Button, type ButtonVariant } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
+import { Dialog } from '@/ui/Dialog';
 
 /** Draws the alert whose turn it is. Mounted once, beside the routes. */
 export function AlertHost() {

@@ -1,8 +1,8 @@
 import { keyValueStore } from '@/platform/keyValueStore';
-import { clock } from './clock';
-import { randomDigits } from './random';
-import { readText } from './read';
-import { createSerialQueue } from './serialQueue';
+import { clock } from '@/lib/clock';
+import { randomDigits } from '@/lib/random';
+import { readText } from '@/lib/read';
+import { createSerialQueue } from '@/lib/serialQueue';
 
 const INSTALLATION_ID_KEY = 'velmo.push.device_id';
 

@@ -1,7 +1,7 @@
 import { restartApp } from '@testing/restartApp';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
-import type { PlanPayload } from '../planStore/planPayload';
+import type { PlanPayload } from '@/lib/planStore/planPayload';
 
 const UID = 'usr_family2';
 
@@ -15,8 +15,8 @@ async function overlay() {
 }
 
 async function storedWeek() {
-  const { getPlanStoreState } = await import('../planStore/planStore');
-  const { familyPlanStoreQuery } = await import('./nutritionFamily');
+  const { getPlanStoreState } = await import('@/lib/planStore/planStore');
+  const { familyPlanStoreQuery } = await import('@/lib/family/nutritionFamily');
   return getPlanStoreState(familyPlanStoreQuery(UID, 'fam_1')).plan;
 }
 
@@ -114,7 +114,7 @@ test('a week that arrives after the sign-out is not stored', async () => {
 });
 
 test("what is known of a family is one member's, and lasts a day", async () => {
-  const { askMyFamily, getKnownFamily } = await import('./knownFamily');
+  const { askMyFamily, getKnownFamily } = await import('@/lib/family/knownFamily');
   await askMyFamily(UID);
   await jest.advanceTimersByTimeAsync(24 * 3600_000);
   expect(await getKnownFamily(UID)).toMatchObject({ has_family: true });

@@ -1,23 +1,27 @@
 /** Finds out whose menu the member eats, and gives their plan with that menu in it. */
-import { requestJson } from '../api/requestJson';
-import { clock } from '../clock';
-import type { PlanPayload } from '../planStore/planPayload';
-import { refreshPlanSnapshot } from '../planStore/planRefresh';
-import { publishPlanStoreSnapshot } from '../planStore/planStore';
-import { readRecord } from '../read';
-import { getAuthSession, signedInUserId } from '../session/authSession';
-import { buildFamilyEffectivePlan } from './familyEffectivePlan';
-import { FAMILY_PENDING, type FamilyPendingCause, withFamilyNutritionPendingPlan } from './familyPendingPlan';
-import type { FamilyWeekPlan } from './familyWeekClient';
-import { familyPlanMatchesResolvedPersonalWeek } from './familyWeekGuards';
-import { familyWeekStaleTimeMs } from './familyWeekInvalidation';
-import { askMyFamily } from './knownFamily';
+import { requestJson } from '@/lib/api/requestJson';
+import { clock } from '@/lib/clock';
+import type { PlanPayload } from '@/lib/planStore/planPayload';
+import { refreshPlanSnapshot } from '@/lib/planStore/planRefresh';
+import { publishPlanStoreSnapshot } from '@/lib/planStore/planStore';
+import { readRecord } from '@/lib/read';
+import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
+import { buildFamilyEffectivePlan } from '@/lib/family/familyEffectivePlan';
+import {
+  FAMILY_PENDING,
+  type FamilyPendingCause,
+  withFamilyNutritionPendingPlan,
+} from '@/lib/family/familyPendingPlan';
+import type { FamilyWeekPlan } from '@/lib/family/familyWeekClient';
+import { familyPlanMatchesResolvedPersonalWeek } from '@/lib/family/familyWeekGuards';
+import { familyWeekStaleTimeMs } from '@/lib/family/familyWeekInvalidation';
+import { askMyFamily } from '@/lib/family/knownFamily';
 import {
   familyPlanStoreQuery,
   familyWeekExpectations,
   hasActiveNutritionFamilyFromState,
-} from './nutritionFamily';
-import { weekQuery } from './weekQuery';
+} from '@/lib/family/nutritionFamily';
+import { weekQuery } from '@/lib/family/weekQuery';
 
 /**
  * The very plan given for a member who eats alone, else a `FamilyEffectivePlan` or a `FamilyPendingPlan`. Fails

@@ -1,14 +1,14 @@
-import type { PlanPayload } from '../planStore/planPayload';
-import { hydratePlanStore } from '../planStore/planStore';
-import { buildFamilyEffectivePlan } from './familyEffectivePlan';
-import { FAMILY_PENDING, withFamilyNutritionPendingPlan } from './familyPendingPlan';
-import { familyPlanMatchesResolvedPersonalWeek } from './familyWeekGuards';
-import { getKnownFamily } from './knownFamily';
+import type { PlanPayload } from '@/lib/planStore/planPayload';
+import { hydratePlanStore } from '@/lib/planStore/planStore';
+import { buildFamilyEffectivePlan } from '@/lib/family/familyEffectivePlan';
+import { FAMILY_PENDING, withFamilyNutritionPendingPlan } from '@/lib/family/familyPendingPlan';
+import { familyPlanMatchesResolvedPersonalWeek } from '@/lib/family/familyWeekGuards';
+import { getKnownFamily } from '@/lib/family/knownFamily';
 import {
   familyPlanStoreQuery,
   familyWeekExpectations,
   hasActiveNutritionFamilyFromState,
-} from './nutritionFamily';
+} from '@/lib/family/nutritionFamily';
 
 /**
  * What `todayApplyFamilyEffectivePlan` would give if nothing had changed since the service last answered, from the

@@ -1,8 +1,8 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { alerts } from '@/platform/alerts';
 import { pressBack } from '@/platform/backButton.memory';
+import { Sheet } from '@/ui/Sheet';
 import { AlertHost } from './AlertHost';
-import { Sheet } from './Sheet';
 
 const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
 

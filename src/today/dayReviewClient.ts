@@ -1,7 +1,7 @@
-import { quoted } from '../api/apiError';
-import { requestJson } from '../api/requestJson';
-import { clock } from '../clock';
-import type { JsonRecord } from '../read';
+import { quoted } from '@/lib/api/apiError';
+import { requestJson } from '@/lib/api/requestJson';
+import { clock } from '@/lib/clock';
+import type { JsonRecord } from '@/lib/read';
 
 /** Today's evening card as the service sent it: the type only names the fields. */
 export type DayReviewState = JsonRecord & {

@@ -1,4 +1,4 @@
-import { HOUR_MS, MINUTE_MS } from '../clock';
+import { HOUR_MS, MINUTE_MS } from '@/lib/clock';
 import { familySnapshotMissNeedsFullFetch, shoppingMutationEventNeedsFullReload } from './reloadRules';
 
 test.each<[Partial<Parameters<typeof shoppingMutationEventNeedsFullReload>[0]>, boolean]>([

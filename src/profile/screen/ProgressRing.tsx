@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
-import { type MeterProps, progressMeter } from './progressMeter';
-import { RingArc } from './RingArc';
-import { useTextScale } from './textScale';
-import { lines, tones } from './theme';
+import { type MeterProps, progressMeter } from '@/ui/progressMeter';
+import { RingArc } from '@/ui/RingArc';
+import { useTextScale } from '@/ui/textScale';
+import { lines, tones } from '@/ui/theme';
 
 /** Grows with the member's text size, so that the figure in its middle always fits. */
 export function ProgressRing({

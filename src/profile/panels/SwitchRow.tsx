@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
-import { AppText } from './AppText';
-import { Tappable } from './Tappable';
-import { lines, radius, selectedLook, space, surfaces, tones } from './theme';
-import { useLargeText } from './useLargeText';
+import { AppText } from '@/ui/AppText';
+import { Tappable } from '@/ui/Tappable';
+import { lines, radius, selectedLook, space, surfaces, tones } from '@/ui/theme';
+import { useLargeText } from '@/ui/useLargeText';
 
 interface SwitchRowProps {
   label: string;
