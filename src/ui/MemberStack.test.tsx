@@ -75,6 +75,20 @@ test('an open meal stays when the same member signs in again', async () => {
   expect(screen.getByText('Ужин')).toBeTruthy();
 });
 
+test('a meal opened from another tab leads back there', async () => {
+  const app = await open('/plan');
+  await settle(() => router.navigate('/profile'));
+  await settle(() => router.push('/plan/auto-plan?meal_title=Обед'));
+  await settle(() => router.push('/plan/auto-plan?meal_title=Ужин'));
+  await settle(() => router.back());
+  expect(app.getPathname()).toBe('/plan/auto-plan');
+  await settle(() => router.back());
+  expect(app.getPathname()).toBe('/profile');
+
+  await settle(() => router.navigate('/plan'));
+  expect(screen.getByText('Неделя')).toBeTruthy();
+});
+
 test('a link that starts the app keeps its meal, with the week beneath', async () => {
   await open('/plan/auto-plan?meal_title=Ужин');
   expect(screen.getByText('Ужин')).toBeTruthy();

@@ -1,7 +1,8 @@
 import { Stack, useNavigation, useRoute } from 'expo-router';
-import { useEffect } from 'react';
+import type { BottomTabNavigationProp } from 'expo-router/js-tabs';
+import { useEffect, useState } from 'react';
 import { randomDigits } from '@/lib/random';
-import { readRecord } from '@/lib/read';
+import { readList, readRecord } from '@/lib/read';
 import { onMemberLeft } from '@/lib/session/memberLeft';
 import { useLatest } from './useLatest';
 
@@ -12,7 +13,7 @@ import { useLatest } from './useLatest';
 export function MemberStack() {
   const startAfresh = useStartAfresh();
   useEffect(() => onMemberLeft(startAfresh), [startAfresh]);
-  return <Stack screenOptions={{ headerShown: false }} />;
+  return <Stack screenOptions={{ headerShown: false }} screenListeners={useWayBackToTab()} />;
 }
 
 /**
@@ -37,4 +38,50 @@ function useStartAfresh() {
       return { type: 'RESET', payload: { ...above, routes, history, index }, target: above.key };
     }),
   );
+}
+
+/**
+ * A screen that another tab has opened leads back to that tab, not to what lies beneath it here. It stops doing so
+ * once the member has come to it by this tab's own button.
+ */
+function useWayBackToTab() {
+  const above = useNavigation<TabNavigation>();
+  const [{ stackListeners, listenTo }] = useState(() => createWayBack(above));
+  useEffect(listenTo, [listenTo]);
+  return stackListeners;
+}
+
+type TabNavigation = BottomTabNavigationProp<Record<string, undefined>>;
+
+function createWayBack(above: TabNavigation) {
+  let isAway = true;
+  let openedFromAfar: string | undefined;
+
+  const hasEarlierTab = () => {
+    const { type, history } = readRecord(above.getState());
+    return type === 'tab' && readList(history).length > 1;
+  };
+
+  return {
+    stackListeners: {
+      focus({ target }: { target?: string }) {
+        if (isAway) openedFromAfar = target;
+        isAway = false;
+      },
+      beforeRemove({ target, data }: { target?: string; data: { action: { type: string } } }) {
+        const isWayBack = data.action.type === 'GO_BACK' || data.action.type === 'POP';
+        if (isWayBack && target === openedFromAfar && hasEarlierTab()) above.goBack();
+      },
+    },
+    listenTo() {
+      const stops = [
+        above.addListener('blur', () => void (isAway = true)),
+        above.addListener('tabPress', () => {
+          isAway = false;
+          openedFromAfar = undefined;
+        }),
+      ];
+      return () => stops.forEach((stop) => stop());
+    },
+  };
 }

@@ -146,7 +146,7 @@ function Overview({ state }: { state: ProgressState }) {
       training={isArriving ? '' : decision.training}
       responseTitle={responseTitle}
       responsePercent={responsePercent}
-      onStrength={() => router.push('/plan/strength')}
+      onStrength={() => router.push('/plan/strength', { withAnchor: true })}
     />
   );
 }
