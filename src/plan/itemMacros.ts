@@ -31,7 +31,7 @@ export function getItemMacros(item: unknown): Macros {
   });
 }
 
-export const sumMealMacros = (items: unknown) => sumMacros(readList(items).map(getItemMacros));
+const sumMealMacros = (items: unknown) => sumMacros(readList(items).map(getItemMacros));
 
 export const mealKcal = (items: unknown) => sumMealMacros(items).kcal;
 

@@ -1,11 +1,11 @@
 /** The figures of the tab's header. */
 import { confirmedItemsOf } from '@/lib/nutrition/dayLog';
+import { todayActualNutritionTotals } from '@/lib/nutrition/eatenTotals';
 import type { NutritionTargets } from '@/lib/nutrition/targets';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { readList, readRecord, readText } from '@/lib/read';
 import { resolveStrengthGoalQuickAction } from '@/lib/strength/strengthEntry';
 import type { StrengthGoal } from '@/lib/strength/strengthGoal';
-import { sumMealMacros } from '../itemMacros';
 import type { DayRow, DaySummary, MealStructure } from './planTabState';
 
 const EATING_WINDOW_LABELS = new Map([
@@ -54,7 +54,7 @@ export function daySummaryOf(
   };
   return {
     target,
-    actual: dayLog ? sumMealMacros(eaten) : null,
+    actual: dayLog ? todayActualNutritionTotals(dayLog) : null,
     perKg:
       target && weightKg > 0
         ? { protein: target.protein / weightKg, fat: target.fat / weightKg, carbs: target.carbs / weightKg }
