@@ -39,7 +39,7 @@ beforeEach(async () => {
   await signIn(service);
   const userId = SOLO.user_id;
   await (await import('./planStore/planRefresh')).refreshPlanSnapshot({ userId });
-  await (await import('./progressSnapshotStore')).writeProgressSnapshot(userId, { weight: 82 });
+  await (await import('./progress/progressSnapshotStore')).writeProgressSnapshot(userId, { weight: 82 });
   await (
     await import('./shoppingListStore/shoppingListStore')
   ).writeShoppingListSnapshot({

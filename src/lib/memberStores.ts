@@ -99,7 +99,7 @@ const table = {
   photoReminder: {
     until: 'erasure',
     keys: ['velmo.photoReminderId'],
-    beforeErasure: async () => (await import('./photoReminder')).dropPhotoReminder(),
+    beforeErasure: async () => (await import('./progress/photoReminder')).dropPhotoReminder(),
   },
   registrationDraft: {
     until: 'erasure',

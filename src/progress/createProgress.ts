@@ -11,7 +11,7 @@ import {
   progressSnapshotWriteFence,
   readProgressSnapshot,
   writeProgressSnapshot,
-} from '@/lib/progressSnapshotStore';
+} from '@/lib/progress/progressSnapshotStore';
 import { readRecord } from '@/lib/read';
 import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
 import { memberTurn } from '@/lib/session/memberTurn';

@@ -1,4 +1,4 @@
-import { type Checkins, getCheckins } from '@/lib/checkins';
+import { type Checkins, getCheckins } from '@/lib/progress/checkins';
 import { localToday, readLocalDay } from '@/lib/localDay';
 import { errorFields, log } from '@/lib/log';
 import { getProfileWeightKg } from '@/lib/plan/planQuery';

@@ -9,7 +9,7 @@ import { followDayLogs, getHeldDayLog } from '@/lib/nutrition/heldDayLogs';
 import { type PaintedPlan, startPlanPainter } from '@/lib/plan/planPainter';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { getPlanStoreState } from '@/lib/planStore/planStore';
-import { getWaterMlForDay, onWaterStored } from '@/lib/waterLog';
+import { getWaterMlForDay, onWaterStored } from '@/lib/nutrition/waterLog';
 import { planAsOf, todayYmdOf } from './todayDay';
 import { changeTodayState, comingTodayState, readLocalTime, type TodayState } from './todayState';
 

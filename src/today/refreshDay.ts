@@ -1,11 +1,11 @@
 /** The half of a load that asks the service. What fails to arrive leaves on screen what was there. */
 import { API_BASE } from '@/lib/api/apiAccess';
-import { getLatestCheckins } from '@/lib/checkins';
+import { getLatestCheckins } from '@/lib/progress/checkins';
 import { errorFields, log } from '@/lib/log';
 import { getNutritionDayLog } from '@/lib/nutrition/dayLogClient';
 import { firstYmd, todayFindDay, todayGetWeek } from '@/lib/plan/planDay';
 import { buildPlanUrl, getProfileUserId } from '@/lib/plan/planQuery';
-import { getPlanJsonCached } from '@/lib/planRequestCache';
+import { getPlanJsonCached } from '@/lib/planStore/planRequestCache';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { refreshPlanSnapshot } from '@/lib/planStore/planRefresh';
 import { getPlanStoreState } from '@/lib/planStore/planStore';

@@ -1,4 +1,4 @@
-import type { Checkin } from '@/lib/checkins';
+import type { Checkin } from '@/lib/progress/checkins';
 import { clock } from '@/lib/clock';
 import { createStore } from '@/lib/createStore';
 import { type LocalDay, localToday } from '@/lib/localDay';

@@ -1,5 +1,5 @@
 import { errorFields, log } from '@/lib/log';
-import { addWaterMlForDay, setWaterMlForDay, storableWaterMl } from '@/lib/waterLog';
+import { addWaterMlForDay, setWaterMlForDay, storableWaterMl } from '@/lib/nutrition/waterLog';
 import { todayYmdOf } from './todayDay';
 import { changeTodayStateAtOnce, getTodayState } from './todayState';
 

@@ -3,7 +3,7 @@ import { API_BASE } from '@/lib/api/apiAccess';
 import { pathSegment } from '@/lib/api/pathSegment';
 import { requestAnswer, type TimedRequest } from '@/lib/api/requestJson';
 import { clock } from '@/lib/clock';
-import { getPlanJsonCached } from '@/lib/planRequestCache';
+import { getPlanJsonCached } from '@/lib/planStore/planRequestCache';
 import { noteConfirmedChange } from '@/lib/planStore/confirmedChanges';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { isRecord, type JsonRecord, readList, readRecord } from '@/lib/read';

@@ -1,6 +1,6 @@
 import { createStore } from '@/lib/createStore';
 import { createSerialQueue } from '@/lib/serialQueue';
-import { getWaterMlForDay, setWaterMlForDay, storableWaterMl } from '@/lib/waterLog';
+import { getWaterMlForDay, setWaterMlForDay, storableWaterMl } from '@/lib/nutrition/waterLog';
 
 interface WaterState {
   /** Null until it has been read. */

@@ -2,7 +2,7 @@ import type { Answer } from '@/lib/api/readAnswer';
 import { requestJson } from '@/lib/api/requestJson';
 import { SECOND_MS } from '@/lib/clock';
 import { getFullProfile } from '@/lib/profile/profileStore';
-import { invalidateProgressSnapshot } from '@/lib/progressSnapshotStore';
+import { invalidateProgressSnapshot } from '@/lib/progress/progressSnapshotStore';
 import { firstTextAt, isRecord, type JsonRecord } from '@/lib/read';
 import { crypto } from '@/platform/crypto';
 import { type BodyPhotos, briefAnalysisUpload, sendPhotoAnalysis } from '@/progress/photos/photoAnalysis';

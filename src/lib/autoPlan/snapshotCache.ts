@@ -1,6 +1,6 @@
 /** The stored hand-offs. The editor works without them, so no failure of the disk leaves this file. */
 import { keyValueStore } from '@/platform/keyValueStore';
-import { AUTO_PLAN_SNAPSHOT_KEY_PREFIX, removeAutoPlanSnapshots } from '../autoPlanSnapshotKeys';
+import { AUTO_PLAN_SNAPSHOT_KEY_PREFIX, removeAutoPlanSnapshots } from './snapshotKeys';
 import { isRecord, type JsonRecord, parseJson } from '../read';
 import { onClear } from '../session/memberData';
 

@@ -1,6 +1,6 @@
 import { MINUTE_MS } from '../clock';
 import { buildPlanUrl } from './planQuery';
-import { getPlanJsonCached } from '../planRequestCache';
+import { getPlanJsonCached } from '../planStore/planRequestCache';
 import type { PlanPayload } from '../planStore/planPayload';
 import { getPlanStoreState, publishPlanStoreSnapshot } from '../planStore/planStore';
 import { isRecord, readRecord, readText, readWholeNumber } from '../read';

@@ -1,5 +1,5 @@
 import { API_BASE } from '../api/apiAccess';
-import { getPlanJsonCached } from '../planRequestCache';
+import { getPlanJsonCached } from '../planStore/planRequestCache';
 import { isRecord, type JsonRecord } from '../read';
 import { getAuthHeadersForUser } from '../session/authHeaders';
 import { getCachedStrengthGoal } from '../strength/strengthGoalStore';

@@ -1,7 +1,7 @@
 /** Every change that the plan store makes on the disk, one after another. None of them fails to its caller. */
 import { isDiskFull } from '@/platform/diskFull';
 import { keyValueStore } from '@/platform/keyValueStore';
-import { AUTO_PLAN_SNAPSHOT_KEY_PREFIX } from '../autoPlanSnapshotKeys';
+import { AUTO_PLAN_SNAPSHOT_KEY_PREFIX } from '../autoPlan/snapshotKeys';
 import { clock } from '../clock';
 import { log } from '../log';
 import { firstText, readRecord } from '../read';

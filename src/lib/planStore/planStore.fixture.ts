@@ -25,7 +25,7 @@ export async function relaunch() {
     ...(await import('./planRefresh')),
     ...(await import('./planReceipts')),
     ...(await import('./legacyPlanPublish')),
-    ...(await import('../planRequestCache')),
+    ...(await import('./planRequestCache')),
   };
 }
 

@@ -5,7 +5,7 @@ import {
   getLatestStoredPlanForUser,
   getPlanJsonCached,
   getStoredPlanJsonCached,
-} from '@/lib/planRequestCache';
+} from '@/lib/planStore/planRequestCache';
 import { countConfirmedChanges } from '@/lib/planStore/confirmedChanges';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import type { ProfileV2 } from '@/lib/profile/profileRecord';

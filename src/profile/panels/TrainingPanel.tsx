@@ -1,5 +1,5 @@
 import { addDays, type LocalDay, localToday, weekdayIndex } from '@/lib/localDay';
-import { buildTrainingRecoveryHint } from '@/lib/trainingRecoveryHint';
+import { buildTrainingRecoveryHint } from '@/lib/training/trainingRecoveryHint';
 import { AppText } from '@/ui/AppText';
 import { Chips } from '@/ui/Chips';
 import { Notice } from '@/ui/Notice';

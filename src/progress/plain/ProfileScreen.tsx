@@ -2,14 +2,14 @@ import { useEffect, useState } from 'react';
 import { ActivityIndicator, Image, StyleSheet, View } from 'react-native';
 import { clock } from '@/lib/clock';
 import { failureText } from '@/lib/failureText';
-import { reschedulePhotoReminderFrom } from '@/lib/photoReminder';
+import { reschedulePhotoReminderFrom } from '@/lib/progress/photoReminder';
 import { createResource, type ResourceState } from '@/lib/resource';
 import { alerts } from '@/platform/alerts';
 import { space } from '@/ui/theme';
 import { useResource } from '@/ui/useResource';
+import { INK, PlainButton, PlainPage, PlainText } from '@/ui/PlainPage';
 import { buildUrl } from '../buildUrl';
 import { getLastAnalysis } from './lastAnalysis';
-import { INK, PlainButton, PlainPage, PlainText } from '@/ui/PlainPage';
 
 type Analysis = NonNullable<Awaited<ReturnType<typeof getLastAnalysis>>>;
 

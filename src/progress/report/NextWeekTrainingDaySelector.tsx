@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { addDays, type LocalDay, weekdayIndex } from '@/lib/localDay';
-import { buildTrainingRecoveryHint } from '@/lib/trainingRecoveryHint';
+import { buildTrainingRecoveryHint } from '@/lib/training/trainingRecoveryHint';
 import { AppText } from '@/ui/AppText';
 import { Notice } from '@/ui/Notice';
 import { Tappable } from '@/ui/Tappable';

@@ -1,7 +1,7 @@
 import { API_BASE } from '@/lib/api/apiAccess';
 import { getFamilyWeekPlanInvalidationMarker } from '@/lib/family/familyWeekInvalidation';
 import { buildPlanUrl } from '@/lib/plan/planQuery';
-import { getPlanJsonCached } from '@/lib/planRequestCache';
+import { getPlanJsonCached } from '@/lib/planStore/planRequestCache';
 import { getPlanStoreState } from '@/lib/planStore/planStore';
 import { getFullProfile } from '@/lib/profile/profileStore';
 import { readRecord, readRecords } from '@/lib/read';

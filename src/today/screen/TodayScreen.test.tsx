@@ -1,7 +1,7 @@
 import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
 import { router, Stack } from 'expo-router';
 import type { JsonRecord } from '@/lib/read';
-import { setWaterMlForDay } from '@/lib/waterLog';
+import { setWaterMlForDay } from '@/lib/nutrition/waterLog';
 import { alerts } from '@/platform/alerts';
 import { tones } from '@/ui/theme';
 import { vmPremiumTheme } from '@/ui/vmPremiumTheme';

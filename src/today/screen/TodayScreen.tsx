@@ -1,7 +1,7 @@
 import { router, useNavigation } from 'expo-router';
 import { todayActualNutritionTotals } from '@/lib/nutrition/eatenTotals';
 import { readText } from '@/lib/read';
-import { calcWaterTargetMl } from '@/lib/waterLog';
+import { calcWaterTargetMl } from '@/lib/nutrition/waterLog';
 import { leadsToProfile } from '@/ui/LeadToSignIn';
 import { Loading } from '@/ui/Loading';
 import { Screen } from '@/ui/Screen';

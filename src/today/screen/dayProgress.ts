@@ -2,7 +2,7 @@
 import { hasCompleteDayReviewAnswers } from '@/lib/dayReview/dayReviewAnswers';
 import { confirmedItemsOf } from '@/lib/nutrition/dayLog';
 import { firstText, readLenientNumber, readPath, readRecords, readText } from '@/lib/read';
-import { _isTrainingDoneForDay } from '@/lib/trainingDone';
+import { _isTrainingDoneForDay } from '@/lib/training/trainingDone';
 import { roadmapCompletionPercent } from '../roadmapCompletion';
 import { todayHasPlannedTraining } from '../todayTraining';
 import type { Today } from '../useToday';

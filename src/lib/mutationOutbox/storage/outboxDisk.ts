@@ -1,6 +1,6 @@
 import { isDiskFull } from '@/platform/diskFull';
 import { keyValueStore } from '@/platform/keyValueStore';
-import { removeAutoPlanSnapshots } from '../../autoPlanSnapshotKeys';
+import { removeAutoPlanSnapshots } from '../../autoPlan/snapshotKeys';
 import { clock } from '../../clock';
 import { errorFields, log } from '../../log';
 import { parseJson, readList, readText } from '../../read';

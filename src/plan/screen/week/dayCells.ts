@@ -1,6 +1,6 @@
 import { firstYmd, planDayYmd } from '@/lib/plan/planDay';
 import { readText } from '@/lib/read';
-import { _isTrainingDoneForDay } from '@/lib/trainingDone';
+import { _isTrainingDoneForDay } from '@/lib/training/trainingDone';
 import { isPlanDayFoodFullyConfirmed } from '../../food/foodWindow';
 import { type RollingPlanDay, selectRollingPlanWindow } from '../../nextWeek/rollingWindow';
 import type { DayRow, PlanTabState } from '../../state/planTabState';

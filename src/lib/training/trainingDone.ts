@@ -1,5 +1,5 @@
-import { firstYmd } from './plan/planDay';
-import { readLenientNumber, readRecord, readText } from './read';
+import { firstYmd } from '../plan/planDay';
+import { readLenientNumber, readRecord, readText } from '../read';
 
 /** An index comes round every week, so a mark that names another date is not this day's. */
 export function _isTrainingDoneForDay(trainingState: unknown, dayIndex: unknown, ymd: unknown): boolean {

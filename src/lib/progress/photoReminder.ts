@@ -1,9 +1,9 @@
 import { keyValueStore } from '@/platform/keyValueStore';
 import { notifications } from '@/platform/notifications';
-import { addDays, type LocalDay, localDayAt, weekdayIndex } from './localDay';
-import { errorFields, log } from './log';
-import { parseJson } from './read';
-import { createSerialQueue } from './serialQueue';
+import { addDays, type LocalDay, localDayAt, weekdayIndex } from '../localDay';
+import { errorFields, log } from '../log';
+import { parseJson } from '../read';
+import { createSerialQueue } from '../serialQueue';
 
 /** The ids of the two notices. The phone shows them every week until they are cancelled by these. */
 const STORAGE_KEY = 'velmo.photoReminderId';

@@ -1,18 +1,18 @@
 /** A short memory and one request at a time in front of GET /plan, so that screens share an answer. */
 import { keyValueStore } from '@/platform/keyValueStore';
-import { apiFetch } from './api/apiAccess';
-import { withDeadline } from './api/deadline';
-import { readAnswer } from './api/readAnswer';
-import { clock, MINUTE_MS, SECOND_MS } from './clock';
-import { fnv1a } from './hash';
-import { countConfirmedChanges } from './planStore/confirmedChanges';
-import { publishLegacyPlanSnapshotFromUrl } from './planStore/legacyPlanPublish';
-import type { PlanPayload } from './planStore/planPayload';
-import { LEGACY_URL_COPY_PREFIX } from './planStore/planStorageKeys';
-import { hydratePlanStore } from './planStore/planStore';
-import { DEFAULT_PLAN_VIEW } from './planStore/planStoreQuery';
-import { parseJson, readRecord } from './read';
-import { onClear } from './session/memberData';
+import { apiFetch } from '../api/apiAccess';
+import { withDeadline } from '../api/deadline';
+import { readAnswer } from '../api/readAnswer';
+import { clock, MINUTE_MS, SECOND_MS } from '../clock';
+import { fnv1a } from '../hash';
+import { countConfirmedChanges } from './confirmedChanges';
+import { publishLegacyPlanSnapshotFromUrl } from './legacyPlanPublish';
+import type { PlanPayload } from './planPayload';
+import { LEGACY_URL_COPY_PREFIX } from './planStorageKeys';
+import { hydratePlanStore } from './planStore';
+import { DEFAULT_PLAN_VIEW } from './planStoreQuery';
+import { parseJson, readRecord } from '../read';
+import { onClear } from '../session/memberData';
 
 const DEFAULT_TTL_MS = MINUTE_MS;
 const DEFAULT_MAX_AGE_MS = 10 * MINUTE_MS;

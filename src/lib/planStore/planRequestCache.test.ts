@@ -1,9 +1,9 @@
 import { disk } from '@/platform/keyValueStore.memory';
 import { signIn, signOut } from '@testing/signIn';
 import type { TestService } from '@testing/startService';
-import { API_BASE } from './api/apiAccess';
-import { MINUTE_MS } from './clock';
-import { fnv1a } from './hash';
+import { API_BASE } from '../api/apiAccess';
+import { MINUTE_MS } from '../clock';
+import { fnv1a } from '../hash';
 import {
   holdDisk,
   holdSnapshot,
@@ -17,7 +17,7 @@ import {
   USER_ID,
   writeReply,
   type PlanApp,
-} from './planStore/planStore.fixture';
+} from './planStore.fixture';
 
 const PLAN = 'GET /plan';
 const planUrl = (parameters = 'auto_week=1&t=1') =>
@@ -29,7 +29,7 @@ let headers: Record<string, string>;
 
 beforeEach(async () => {
   ({ app, service } = await startSignedIn());
-  headers = await (await import('./session/authSessionService')).getAuthHeaders();
+  headers = await (await import('../session/authSessionService')).getAuthHeaders();
 });
 
 const load = (options = {}, url = planUrl()) => app.getPlanJsonCached(url, { headers }, options);

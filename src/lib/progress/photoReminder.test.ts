@@ -1,7 +1,7 @@
 import { disk } from '@/platform/keyValueStore.memory';
 import { notifications } from '@/platform/notifications';
 import { notificationCentre } from '@/platform/notifications.memory';
-import { purgeAllLocalAccountData } from './accountDeletion/purge';
+import { purgeAllLocalAccountData } from '../accountDeletion/purge';
 import { cancelPhotoReminder, reschedulePhotoReminderFrom } from './photoReminder';
 
 const KEY = 'velmo.photoReminderId';

@@ -1,4 +1,4 @@
-import { readList } from './read';
+import { readList } from '../read';
 
 const WEEK = [0, 1, 2, 3, 4, 5, 6];
 const MAX_DAYS_IN_A_ROW = 3;

@@ -3,11 +3,11 @@
  * that a broken disk does is a cold load.
  */
 import { keyValueStore } from '@/platform/keyValueStore';
-import { clock, MINUTE_MS } from './clock';
-import { errorFields, log } from './log';
-import { parseJson, readRecord, readText } from './read';
-import { onClear } from './session/memberData';
-import { storageKey } from './storageKey';
+import { clock, MINUTE_MS } from '../clock';
+import { errorFields, log } from '../log';
+import { parseJson, readRecord, readText } from '../read';
+import { onClear } from '../session/memberData';
+import { storageKey } from '../storageKey';
 
 export const PROGRESS_SNAPSHOT_SCHEMA_VERSION = 1;
 export const PROGRESS_SNAPSHOT_FRESH_MS = 15 * MINUTE_MS;

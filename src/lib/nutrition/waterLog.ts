@@ -1,8 +1,8 @@
 /** Water drunk on each local day. It stays on the phone and belongs to the day, not to an account. */
 import { keyValueStore } from '@/platform/keyValueStore';
 import { createSignal } from '@/platform/signal';
-import { clamp } from './numbers';
-import { readLenientNumber, readPath, readRecord, readText } from './read';
+import { clamp } from '../numbers';
+import { readLenientNumber, readPath, readRecord, readText } from '../read';
 
 const WATER_KEY_PREFIX = 'velmo_water_ml_by_ymd:';
 

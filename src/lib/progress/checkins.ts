@@ -1,7 +1,7 @@
-import { pathSegment } from './api/pathSegment';
-import { requestAnswer } from './api/requestJson';
-import { type JsonRecord, readRecords, readText } from './read';
-import type { Asker } from './resource';
+import { pathSegment } from '../api/pathSegment';
+import { requestAnswer } from '../api/requestJson';
+import { type JsonRecord, readRecords, readText } from '../read';
+import type { Asker } from '../resource';
 
 /** As the service sent it: `date`, `kind` ("daily" or "weekly") and what was answered. */
 export type Checkin = JsonRecord;
