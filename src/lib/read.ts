@@ -30,9 +30,10 @@ export function readTexts(value: unknown): string[] {
   return readList(value).map(readText).filter(Boolean);
 }
 
-/** Trimmed text. Absent and null give the empty text, and so does a record; a number gives its decimal form. */
+/** Trimmed text. Absent and null give the empty text, and so does a record; a figure gives its decimal form. */
 export function readText(value: unknown): string {
   if (Array.isArray(value)) return value.map(readText).filter(Boolean).join(',');
+  if (typeof value === 'number' && !isFigure(value)) return '';
   return typeof value === 'object' ? '' : String(value ?? '').trim();
 }
 
@@ -45,6 +46,11 @@ export function readTextFields<Name extends string>(value: unknown, ...names: Na
 /** The first of the values that reads as a non-empty text. */
 export function firstText(...values: unknown[]): string {
   return values.map(readText).find(Boolean) ?? '';
+}
+
+/** As `firstText`, but what is no text to begin with is passed over. */
+export function firstString(...values: unknown[]): string {
+  return firstText(...values.filter((value) => typeof value === 'string'));
 }
 
 /** Sums of figures as large as 1e308 are endless, and nothing has that size. */

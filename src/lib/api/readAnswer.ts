@@ -1,4 +1,4 @@
-import { firstText, type JsonRecord, parseJson, readRecord } from '../read';
+import { firstString, type JsonRecord, parseJson, readRecord } from '../read';
 
 /** A whole answer of the service, whatever its status. */
 export interface Answer {
@@ -22,8 +22,6 @@ const STATUSES_WITHOUT_BODY = [204, 304];
 
 /** Tells a code from the sentence that a refusal may carry in its place. */
 export const isMachineCode = (text: string) => /^[\w.:-]{1,160}$/.test(text);
-
-const firstString = (...values: unknown[]) => firstText(...values.filter((each) => typeof each === 'string'));
 
 /**
  * Reads the body to its end. Half an answer fails as a lost connection does: on Android a body that breaks off

@@ -74,6 +74,7 @@ describe('checking the session', () => {
     [{ body: '<html>' }, 'unavailable', 'network_unavailable'],
     [{ cut: true }, 'unavailable', 'network_unavailable'],
     [{ body: { ok: true } }, 'unavailable', 'auth_session_user_missing'],
+    [{ body: { user_id: -1 } }, 'unavailable', 'auth_session_user_missing'],
   ])('takes %j for %s', async (fault, status, code) => {
     await signIn(service);
     service.fault(CHECK, fault);

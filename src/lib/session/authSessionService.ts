@@ -11,7 +11,7 @@ import {
   getFullProfile,
   rebuildProfileFor,
 } from '../profile/profileStore';
-import { firstText, readRecord, readText } from '../read';
+import { firstString, readRecord, readText } from '../read';
 import { createSerialQueue } from '../serialQueue';
 import { authFailureCode, isAccountGoneCode, isTerminalAuthCode, readAuthFailure } from './authFailure';
 import {
@@ -115,7 +115,7 @@ async function askService(userId: string, authorization: string): Promise<Sessio
   if (isTerminalAuthCode(code)) return { status: 'invalidated', code };
   if (!ok) return { status: 'unavailable', code: `http_${status}` };
 
-  const namedUserId = firstText(payload.user_id, readRecord(payload.account).user_id);
+  const namedUserId = firstString(payload.user_id, readRecord(payload.account).user_id);
   // An answer that names nobody says nothing against the member.
   if (!namedUserId) return { status: 'unavailable', code: 'auth_session_user_missing' };
   return namedUserId === userId

@@ -4,7 +4,7 @@ import { requestAnswer } from '../api/requestJson';
 import { SECOND_MS } from '../clock';
 import { journeyFetch } from '../journey/journeyFetch';
 import { log } from '../log';
-import { firstText, readRecord, readText, type JsonRecord } from '../read';
+import { firstString, firstText, readRecord, readText, type JsonRecord } from '../read';
 
 /** The form is locked while it waits, so a stalled connection must not keep it waiting for ever. */
 const TIMEOUT_MS = 30 * SECOND_MS;
@@ -44,7 +44,7 @@ async function post(action: 'request-code' | 'confirm-code', purpose: CodePurpos
 
 /** Only the fields in which the service gives its reasons count: any other body may be a gateway's page. */
 function refusalOf(answer: Answer, ...reasons: unknown[]): Error {
-  return new ApiError(answer, firstText(...reasons.filter((each) => typeof each === 'string')));
+  return new ApiError(answer, firstString(...reasons));
 }
 
 /** Throws only when no answer comes. */
