@@ -4,7 +4,7 @@ import { SECOND_MS } from '@/lib/clock';
 import { failureText } from '@/lib/failureText';
 import { readText } from '@/lib/read';
 import type { Asker } from '@/lib/resource';
-import { parseSummary, type ReferralSummary } from './referralSummary';
+import { readSummary, type ReferralSummary } from './referralSummary';
 
 const SERVICE = '/referrals/account-v1';
 const TIME_LIMIT_MS = 15 * SECOND_MS;
@@ -15,7 +15,7 @@ const refusal =
     status === 401 ? signIn : otherwise;
 
 export async function readBenefits({ signal }: Asker): Promise<ReferralSummary> {
-  return parseSummary(
+  return readSummary(
     await requestJson(`${SERVICE}/summary`, {
       signal,
       timeoutMs: TIME_LIMIT_MS,

@@ -1,6 +1,14 @@
 import { formatKopecks } from '@/lib/money';
 import { readMoment } from '@/lib/moments';
-import { isFigure, isRecord, readRecord } from '@/lib/read';
+import {
+  isFigure,
+  isRecord,
+  type JsonRecord,
+  readLenientNumber,
+  readRecord,
+  readRecords,
+  readText,
+} from '@/lib/read';
 
 /** Amounts in `_minor` are kopecks, shares in `_bps` are hundredths of a percent. */
 export interface ReferralSummary {
@@ -25,7 +33,7 @@ export interface Rewards {
 export interface MemberActivity {
   benefit_bps: number;
   fresh_minor: number;
-  cycle_weight_bps: number;
+  cycle_weight_bps: number | null;
   tiers: BenefitTier[];
   freshness_buckets: {
     age_from_days_inclusive: number;
@@ -59,7 +67,36 @@ export function parseSummary(answer: unknown): ReferralSummary {
   return answer;
 }
 
+const hasFigures = (record: JsonRecord, ...names: string[]) => names.every((name) => isFigure(record[name]));
+
+/** An accepted answer without whatever else in it the page could not draw. */
+export function readSummary(answer: unknown): ReferralSummary {
+  const { share_code, rewards, member_activity: activity } = parseSummary(answer);
+  const entries = <Entry>(list: unknown, ...figures: string[]) =>
+    readRecords(list).filter((entry) => hasFigures(entry, ...figures)) as unknown as Entry[];
+  return {
+    share_code: readText(share_code),
+    rewards: rewards && {
+      ...rewards,
+      reserved_units: readLenientNumber(rewards.reserved_units) ?? 0,
+      recovery_units: readLenientNumber(rewards.recovery_units) ?? 0,
+      expired_units: readLenientNumber(rewards.expired_units) ?? 0,
+      history: entries(rewards.history, 'units'),
+      returns: entries(rewards.returns, 'units'),
+    },
+    member_activity:
+      activity && isFigure(activity.fresh_minor)
+        ? {
+            ...activity,
+            cycle_weight_bps: readLenientNumber(activity.cycle_weight_bps),
+            tiers: entries(activity.tiers, 'benefit_bps', 'threshold_minor'),
+            freshness_buckets: entries(activity.freshness_buckets, 'age_from_days_inclusive', 'weight_bps'),
+          }
+        : undefined,
+  };
+}
+
 export const money = formatKopecks;
 export const date = (moment: string) => readMoment(moment)?.day ?? '—';
 /** With a decimal point: "2.5%". */
-export const percent = (bps: number) => `${bps / 100}%`;
+export const percent = (bps: number | null) => (bps === null ? '—' : `${bps / 100}%`);
