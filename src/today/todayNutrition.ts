@@ -1,7 +1,7 @@
 /** Today's figures for planned food. Each item is rounded, so that a sum agrees with its lines. */
 import { planMealItems } from '@/lib/autoPlan/mealItems';
-import { MACRO_FIELDS, macrosByWeight } from '@/lib/nutrition/eatenTotals';
-import { macrosBy, numFood, sumMacros } from '@/lib/nutrition/macros';
+import { macrosByWeight } from '@/lib/nutrition/eatenTotals';
+import { MACRO_FIELDS, macrosBy, numFood, sumMacros } from '@/lib/nutrition/macros';
 import { canonicalMealOrderIndex, mealSlotFromMeal } from '@/lib/nutrition/mealSchedule';
 import type { Macros } from '@/lib/nutrition/per100';
 import { firstPresent, firstText, type JsonRecord, readList, readRecord } from '@/lib/read';

@@ -5,12 +5,12 @@ import {
   isInSlot,
   isPlanDayItem,
 } from '@/lib/nutrition/loggedItems';
-import { sumMacros } from '@/lib/nutrition/macros';
+import { hasMacros, sumMacros } from '@/lib/nutrition/macros';
 import { mealSlotsEquivalent } from '@/lib/nutrition/mealSchedule';
 import type { Macros } from '@/lib/nutrition/per100';
 import { firstText, type JsonRecord, readList, readRecord } from '@/lib/read';
 import type { AutoPlanDraftItem } from './draftItem';
-import { hasAnyMacro, macrosAt, normalizeDraftPer100, readMacros } from './draftMacros';
+import { macrosAt, normalizeDraftPer100, readMacros } from './draftMacros';
 import {
   foodStateOf,
   gramsOf,
@@ -25,7 +25,7 @@ import {
 
 export function logItemMacros(item: JsonRecord): Macros {
   const stated = readMacros(item.macros);
-  return hasAnyMacro(stated) ? stated : macrosAt(readMacros(item.per100 || item.per_100), gramsOf(item));
+  return hasMacros(stated) ? stated : macrosAt(readMacros(item.per100 || item.per_100), gramsOf(item));
 }
 
 export function confirmedSlotsFromLog(dayLog: unknown): ReadonlySet<string> {

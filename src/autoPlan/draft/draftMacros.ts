@@ -1,23 +1,14 @@
 import { num, optionalPer100Value } from '@/lib/autoPlan/figures';
-import { macrosBy } from '@/lib/nutrition/macros';
+import { MACRO_FIELDS, macrosBy } from '@/lib/nutrition/macros';
 import { type Macros, NUTRITION_OPTIONAL_PER100_KEYS, type NutritionPer100 } from '@/lib/nutrition/per100';
 import { firstPresent, readRecord } from '@/lib/read';
 import type { AutoPlanDraftItem } from './draftItem';
 
-const MACRO_NAMES = {
-  kcal: ['kcal', 'calories'],
-  protein: ['protein', 'p'],
-  fat: ['fat', 'f'],
-  carbs: ['carbs', 'c'],
-};
-
 export const toTenths = (value: number) => Math.round(value * 10) / 10;
-
-export const hasAnyMacro = ({ kcal, protein, fat, carbs }: Macros) => Math.max(kcal, protein, fat, carbs) > 0;
 
 /** The four values under their long or short names, 0 for none. Unlike the plan's rule it reads a typed "7,5". */
 export const readMacros = (record: unknown) =>
-  macrosBy((name) => num(firstPresent(record, MACRO_NAMES[name])));
+  macrosBy((name) => num(firstPresent(record, MACRO_FIELDS[name])));
 
 /** Unlike everywhere else in the app, a micronutrient that the source lacks becomes 0. */
 export function normalizeDraftPer100(source: unknown): NutritionPer100 {

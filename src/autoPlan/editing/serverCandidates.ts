@@ -1,6 +1,6 @@
 /** The service's replacements for an item, as drafts that can take its place. */
 import { firstPositiveNumber } from '@/lib/autoPlan/figures';
-import { macrosBy } from '@/lib/nutrition/macros';
+import { hasMacros, macrosBy } from '@/lib/nutrition/macros';
 import {
   firstText,
   type JsonRecord,
@@ -12,7 +12,6 @@ import {
 } from '@/lib/read';
 import { wordingOf } from '../draft/amountText';
 import type { AutoPlanDraftItem } from '../draft/draftItem';
-import { hasAnyMacro } from '../draft/draftMacros';
 import { textOrNull } from '../draft/itemFields';
 import { draftFromNutritionFood } from '../draft/newItems';
 
@@ -57,7 +56,7 @@ export function backendReplacementCandidatesForItem(
     .sort(bestFirst)
     .slice(0, MAX_CANDIDATES)
     .map((choice, position) => candidateOf(item, choice, position))
-    .filter(hasAnyMacro);
+    .filter(hasMacros);
 }
 
 function variantsOf(food: unknown): FoodChoice[] {

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { MACRO_LETTERS } from '@/lib/nutrition/macros';
 import type { Macros } from '@/lib/nutrition/per100';
 import { AppText } from '@/ui/AppText';
 import { ProgressBar } from '@/ui/ProgressBar';
@@ -10,12 +11,6 @@ import type { RecipeBody } from '../recipes/recipe';
 import { Bullets, figure, FoodLine, Pair, Remark, Section, Summary } from './pieces';
 
 const { nutrient, colors } = vmPremiumTheme;
-
-const MACROS = [
-  ['Б', 'protein'],
-  ['Ж', 'fat'],
-  ['У', 'carbs'],
-] as const;
 
 const NUTRIENT_COLORS = new Map<string, string>([
   ['fiber_g', nutrient.fiber],
@@ -74,7 +69,7 @@ export function RecipeView({ recipe, calculation }: RecipeViewProps) {
               amount={figure(macros?.kcal, ' ккал')}
               notes={[
                 figure(grams, ' г готового блюда'),
-                MACROS.map(([letter, key]) => `${letter} ${figure(macros?.[key])}`).join(' · '),
+                MACRO_LETTERS.map(([letter, key]) => `${letter} ${figure(macros?.[key])}`).join(' · '),
               ]}
             />
           ))}
@@ -140,7 +135,7 @@ function MacroBox({ label, macros }: { label: string; macros: Macros | null }) {
       <AppText variant="subheading" color={nutrient.calories}>
         {figure(macros?.kcal, ' ккал')}
       </AppText>
-      {MACROS.map(([letter, key]) => (
+      {MACRO_LETTERS.map(([letter, key]) => (
         <AppText key={key} variant="smallStrong" color={nutrient[key]}>
           {`${letter} ${figure(macros?.[key], ' г')}`}
         </AppText>

@@ -1,15 +1,8 @@
 /** What a day's confirmed food adds up to: one count, so that Today and the ration builder agree. */
 import { firstPresent, type JsonRecord } from '../read';
 import { confirmedItemsOf } from './dayLog';
-import { macrosBy, numFood, sumMacros } from './macros';
+import { MACRO_FIELDS, macrosBy, numFood, sumMacros } from './macros';
 import type { Macros } from './per100';
-
-export const MACRO_FIELDS = {
-  kcal: ['kcal', 'calories'],
-  protein: ['protein', 'p'],
-  fat: ['fat', 'f'],
-  carbs: ['carbs', 'c'],
-};
 
 export function todayActualNutritionTotals(log: unknown): Macros {
   return sumMacros(confirmedItemsOf(log).map(todayLogItemMacros));

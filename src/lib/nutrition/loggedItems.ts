@@ -12,20 +12,13 @@ import {
 import { NUTRITION_LOG_SCOPE_PLAN_DAY } from './dayLog';
 import { macrosBy, sumMacros } from './macros';
 import { canonicalMealOrderIndex, canonicalMealTitle, mealSlotsEquivalent } from './mealSchedule';
-import type { Macros } from './per100';
+import { type Macros, PER100_MACRO_FIELDS } from './per100';
 
 export interface LoggedMeal {
   slot: string;
   title: string;
   items: JsonRecord[];
 }
-
-const MACRO_FIELDS = {
-  kcal: ['kcal', 'calories', 'energy_kcal'],
-  protein: ['protein', 'protein_g', 'p'],
-  fat: ['fat', 'fat_g', 'f'],
-  carbs: ['carbs', 'carbs_g', 'c', 'carbohydrate'],
-};
 
 // Unlike a planned meal's, a logged slot has no position to fall back on, and "обед 2" is lunch.
 const SLOT_BY_WORDING: [RegExp, string][] = [
@@ -63,9 +56,9 @@ export function nutritionMacrosForItem(item: unknown): Macros {
   const { per100, per_100, nutrition_per_100g, macros, macro } = readRecord(item);
   const grams = amountOf(item, ['grams', 'amount_g', 'total_grams']);
   const per100Record = per100 || per_100 || nutrition_per_100g;
-  const byWeight = macrosBy((name) => (amountOf(per100Record, MACRO_FIELDS[name]) * grams) / 100);
+  const byWeight = macrosBy((name) => (amountOf(per100Record, PER100_MACRO_FIELDS[name]) * grams) / 100);
   if (Object.values(byWeight).some((value) => value > 0)) return byWeight;
-  return macrosBy((name) => amountOf(macros || macro, MACRO_FIELDS[name]));
+  return macrosBy((name) => amountOf(macros || macro, PER100_MACRO_FIELDS[name]));
 }
 
 export function nutritionMacroTotals(items: unknown): Macros {

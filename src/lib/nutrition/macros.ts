@@ -1,6 +1,21 @@
 import { isFigure } from '../read';
 import type { Macros } from './per100';
 
+/** The long and short names under which a food's four values come. */
+export const MACRO_FIELDS = {
+  kcal: ['kcal', 'calories'],
+  protein: ['protein', 'p'],
+  fat: ['fat', 'f'],
+  carbs: ['carbs', 'c'],
+};
+
+/** As the app abbreviates them, beside the calories. */
+export const MACRO_LETTERS = [
+  ['Б', 'protein'],
+  ['Ж', 'fat'],
+  ['У', 'carbs'],
+] as const;
+
 /** A figure of a planned or logged food; 0 for what is no number. */
 export function numFood(value: unknown): number {
   const number = Number(value);
@@ -10,6 +25,8 @@ export function numFood(value: unknown): number {
 export function macrosBy(valueOf: (name: keyof Macros) => number): Macros {
   return { kcal: valueOf('kcal'), protein: valueOf('protein'), fat: valueOf('fat'), carbs: valueOf('carbs') };
 }
+
+export const hasMacros = ({ kcal, protein, fat, carbs }: Macros) => Math.max(kcal, protein, fat, carbs) > 0;
 
 export function sumMacros(parts: readonly Macros[]): Macros {
   return macrosBy((name) => parts.reduce((total, part) => total + part[name], 0));

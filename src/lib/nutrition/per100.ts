@@ -3,6 +3,7 @@
  * A micronutrient that is absent is unknown, which is not the same as zero.
  */
 import { firstPresent, readLenientNumber, readList, readRecord } from '../read';
+import { macrosBy } from './macros';
 
 export const NUTRITION_OPTIONAL_PER100_KEYS = [
   'fiber_g',
@@ -29,13 +30,15 @@ const NUTRIENT_NAMES: Record<OptionalNutrient, string[]> = {
 const MACRO_KEYS = ['kcal', 'protein', 'fat', 'carbs'];
 const ITEM_MACRO_NAMES = [...MACRO_KEYS, 'calories', 'p', 'f', 'c'];
 
+export const PER100_MACRO_FIELDS = {
+  kcal: ['kcal', 'calories', 'energy_kcal'],
+  protein: ['protein', 'protein_g', 'p'],
+  fat: ['fat', 'fat_g', 'f'],
+  carbs: ['carbs', 'carbs_g', 'c', 'carbohydrate'],
+};
+
 export function normalizeNutritionPer100(source: unknown): NutritionPer100 {
-  const per100: NutritionPer100 = {
-    kcal: amount(source, ['kcal', 'calories', 'energy_kcal']),
-    protein: amount(source, ['protein', 'protein_g', 'p']),
-    fat: amount(source, ['fat', 'fat_g', 'f']),
-    carbs: amount(source, ['carbs', 'carbs_g', 'c', 'carbohydrate']),
-  };
+  const per100: NutritionPer100 = macrosBy((name) => amount(source, PER100_MACRO_FIELDS[name]));
   for (const key of NUTRITION_OPTIONAL_PER100_KEYS) {
     const value = nutrientIn([source], key, readBlanksAsZero);
     if (value !== null) per100[key] = value;
@@ -105,7 +108,8 @@ export function nutrientTotalForItems(items: unknown, key: OptionalNutrient) {
   return { total, known };
 }
 
-function per100Of(item: unknown): unknown {
+/** A food's values per 100 g, as it came with them. */
+export function per100Of(item: unknown): unknown {
   return firstPresent(item, ['per100', 'per_100', 'nutrition_per_100g']);
 }
 

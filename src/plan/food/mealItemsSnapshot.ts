@@ -1,9 +1,9 @@
 import type { MealItemSnapshot } from '@/lib/autoPlan/handOff';
 import { itemGrams } from '@/lib/autoPlan/mealItems';
 import { familyFields, weighingFields } from '@/lib/autoPlan/snapshotFields';
-import { NUTRITION_OPTIONAL_PER100_KEYS, type NutritionPer100 } from '@/lib/nutrition/per100';
+import { NUTRITION_OPTIONAL_PER100_KEYS, type NutritionPer100, per100Of } from '@/lib/nutrition/per100';
 import { firstText, type JsonRecord, readLenientNumber, readRecord } from '@/lib/read';
-import { getItemMacros, itemPer100, readMacros } from '../itemMacros';
+import { getItemMacros, readMacros } from '../itemMacros';
 import { foodPrimaryDisplayName } from './foodNames';
 
 /** The meal's foods in the one form the editor reads. What has no weight cannot be edited and is left out. */
@@ -24,7 +24,7 @@ function itemSnapshot(item: JsonRecord, position: number, meal: unknown): MealIt
     title: name,
     grams: itemGrams(item),
     ...weighingFields(item),
-    per100: per100Of(item),
+    per100: knownPer100Of(item),
     macros: getItemMacros(item),
     note: firstText(item.note) || null,
     weighing_note: item.weighing_note ?? null,
@@ -32,8 +32,8 @@ function itemSnapshot(item: JsonRecord, position: number, meal: unknown): MealIt
   };
 }
 
-function per100Of(item: JsonRecord): NutritionPer100 {
-  const source = readRecord(itemPer100(item));
+function knownPer100Of(item: JsonRecord): NutritionPer100 {
+  const source = readRecord(per100Of(item));
   const per100: NutritionPer100 = readMacros(source);
   for (const nutrient of NUTRITION_OPTIONAL_PER100_KEYS) {
     const value = readLenientNumber(source[nutrient]);

@@ -2,18 +2,16 @@
 import type { Helping } from '@/lib/nutrition/confirmedMealEdit';
 import type { NewUserFoodLibraryItem } from '@/lib/nutrition/foodLibraryClient';
 import { isUserFoodLibraryFood, type NutritionFood } from '@/lib/nutrition/libraryFood';
-import { macrosBy } from '@/lib/nutrition/macros';
-import type { Macros, NutritionPer100 } from '@/lib/nutrition/per100';
+import { hasMacros, macrosBy } from '@/lib/nutrition/macros';
+import { type Macros, type NutritionPer100, per100Of } from '@/lib/nutrition/per100';
 import { firstText, type JsonRecord, readText } from '@/lib/read';
 import { MAX_PORTION_GRAMS, typedGrams, unitPresetForName } from '../values/amounts';
 import {
-  hasMacros,
   inferManualSugarPer100,
   isSupplyCatalogFood,
   macroForGrams,
   n,
   normalizePer100,
-  per100Of,
 } from '../values/foodValues';
 
 export const MIN_QUERY_LENGTH = 2;

@@ -1,11 +1,12 @@
 /** What can be done with a meal and with the food that is in it. */
 import { refusalText } from '@/lib/failureText';
+import { per100Of } from '@/lib/nutrition/per100';
 import { firstText, type JsonRecord, readPath, readRecord, readText } from '@/lib/read';
 import { alerts } from '@/platform/alerts';
 import { showMealConfirmationEvents } from '@/ui/showMealConfirmationEvents';
 import type { RationTransport } from '../diary/rationTransport';
 import { displayAmount, steppedGrams } from '../values/amounts';
-import { macroForItem, macroLine, normalizePer100, per100Of } from '../values/foodValues';
+import { macroForItem, macroLine, normalizePer100 } from '../values/foodValues';
 import { idOf } from '../values/mealSlots';
 import type { RationDayLoader } from './rationDay';
 import type { RationStore } from './rationState';

@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import { isUserFoodLibraryFood, type NutritionFood } from '@/lib/nutrition/libraryFood';
+import { per100Of } from '@/lib/nutrition/per100';
 import type { FoodGroup } from '@/lib/nutrition/readyFoods';
 import { plural } from '@/lib/plural';
 import { readText } from '@/lib/read';
@@ -25,7 +26,6 @@ import {
   macroForGrams,
   macroLine,
   normalizePer100,
-  per100Of,
   rawEquivalentText,
 } from '../values/foodValues';
 

@@ -1,13 +1,13 @@
 /** The figures that the builder reads from a food or a logged item, and how it writes them. */
 import { roundTo } from '@/lib/numbers';
-import { MACRO_FIELDS } from '@/lib/nutrition/eatenTotals';
-import { macrosBy, sumMacros } from '@/lib/nutrition/macros';
+import { hasMacros, MACRO_FIELDS, macrosBy, sumMacros } from '@/lib/nutrition/macros';
 import {
   type Macros,
   nutrientPer100ForItem,
   NUTRITION_OPTIONAL_PER100_KEYS,
   type NutritionPer100,
   type OptionalNutrient,
+  per100Of,
 } from '@/lib/nutrition/per100';
 import {
   firstPresent,
@@ -29,11 +29,9 @@ export const fmt = (value: unknown) => Math.round(n(value));
 
 export const emptyTotals = () => macrosBy(() => 0);
 export const wholeMacros = (macros: Macros) => macrosBy((name) => fmt(macros[name]));
-export const hasMacros = ({ kcal, protein, fat, carbs }: Macros) => Math.max(kcal, protein, fat, carbs) > 0;
 export const macroSnapshot = (record: unknown) =>
   macrosBy((name) => n(firstPresent(record, MACRO_FIELDS[name])));
 export const gramsOf = (item: JsonRecord) => n(firstPresent(item, ['grams', 'amount_g', 'total_grams']));
-export const per100Of = (food: unknown) => firstPresent(food, ['per100', 'per_100', 'nutrition_per_100g']);
 
 /** A micronutrient without a value is left out: it is unknown, not 0. */
 export function normalizePer100(container: unknown): NutritionPer100 {

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { MACRO_LETTERS } from '@/lib/nutrition/macros';
 import { AppText } from '@/ui/AppText';
 import { Icon, type IconName } from '@/ui/Icon';
 import { IconRing } from '@/ui/IconRing';
@@ -16,12 +17,6 @@ const heightFor = (textScale: number, largeText: boolean) =>
   largeText ? 110 + 110 * textScale : 148 * textScale;
 /** "Завтрак" fits beside the calories in the largest type, "Первый приём пищи" does not. */
 const SHORT_TITLE_LENGTH = 9;
-
-const MACROS = [
-  ['Б', 'protein'],
-  ['Ж', 'fat'],
-  ['У', 'carbs'],
-] as const;
 
 export function FocusMealPanel({ focus, onPress }: { focus: FocusMeal; onPress: () => void }) {
   const pending = focus.kind === 'checking' || focus.kind === 'unavailable';
@@ -82,7 +77,7 @@ function MealOfTheMoment({ title, nudge, totals }: MealInFocus) {
         </View>
       </View>
       <View style={styles.macros}>
-        {MACROS.map(([letter, name]) => (
+        {MACRO_LETTERS.map(([letter, name]) => (
           <AppText key={name} variant="bodyStrong" style={styles.figure}>
             <AppText color={vmPremiumTheme.nutrient[name]}>{letter}</AppText> {Math.round(totals[name])}
           </AppText>

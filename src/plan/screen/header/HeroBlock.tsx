@@ -1,5 +1,6 @@
 import { Fragment } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { MACRO_LETTERS } from '@/lib/nutrition/macros';
 import { AppText } from '@/ui/AppText';
 import { Icon, type IconName } from '@/ui/Icon';
 import { lines, radius, space, surfaces } from '@/ui/theme';
@@ -10,12 +11,6 @@ import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
 import type { DaySummary, MealStructure } from '../../state/planTabState';
 import { FilledFigure } from './FilledFigure';
 import { heroFigureOf, mealLabelsOf } from './heroFigures';
-
-const MACROS = [
-  ['Б', 'protein'],
-  ['Ж', 'fat'],
-  ['У', 'carbs'],
-] as const;
 
 interface HeroBlockProps {
   summary: DaySummary;
@@ -79,7 +74,7 @@ function Targets({
         </AppText>
       </View>
       <View style={[styles.macros, largeText && styles.spaced]}>
-        {MACROS.map(([letter, name], position) => (
+        {MACRO_LETTERS.map(([letter, name], position) => (
           <Fragment key={name}>
             {position > 0 && !largeText && (
               <AppText aria-hidden tone="muted">
