@@ -1,8 +1,8 @@
 import { createSignal } from '@/platform/signal';
 import { errorFields, log } from './log';
 import { createNewestRun, type Run } from './newestRun';
-import { getAuthSession, signedInUserId } from './session/authSession';
 import { memberTurn, watchMember } from './session/memberTurn';
+import { ownIdentity } from './session/ownIdentity';
 import { WrongMemberError } from './session/wrongMemberError';
 
 export type ResourceState<Value> =
@@ -30,8 +30,6 @@ const LOADING = { kind: 'loading' } as const;
 /** Of all resources, so that a member's values go at one stroke, also where nobody is looking at them. */
 let states = new WeakMap<object, ResourceState<unknown>>();
 memberTurn.subscribe(() => (states = new WeakMap()));
-
-const currentUserId = async () => signedInUserId(await getAuthSession());
 
 function survive(error: unknown): null {
   log.warn('A kept copy failed', errorFields(error));
@@ -69,7 +67,7 @@ export function createResource<Value>(fetchValue: (asker: Asker) => Promise<Valu
   async function recall() {
     const isSameMember = watchMember();
     const isCurrent = () => isSameMember() && get().kind === 'loading';
-    await showKept(await currentUserId(), { isCurrent });
+    await showKept(await ownIdentity(), { isCurrent });
   }
 
   /** Never fails. Gives the state that it brought about, or null when a newer load or a change took over. */
@@ -77,7 +75,7 @@ export function createResource<Value>(fetchValue: (asker: Asker) => Promise<Valu
     const run = loads.begin();
     isFresh = false;
     if (get().kind === 'failed') set(LOADING);
-    const userId = await currentUserId();
+    const userId = await ownIdentity();
     if (get().kind === 'loading') await showKept(userId, run);
     if (!run.isCurrent()) return null;
     try {
@@ -103,7 +101,7 @@ export function createResource<Value>(fetchValue: (asker: Asker) => Promise<Valu
     apply: (value: Value, result: Result) => Value,
   ): Promise<Result> {
     const isSameMember = watchMember();
-    const userId = await currentUserId();
+    const userId = await ownIdentity();
     // The session read waits for a sign-in that is under way, and would give the next member's id.
     if (!isSameMember()) throw new WrongMemberError('Аккаунт сменился. Изменение не отправлено.');
     const result = await write({ userId });

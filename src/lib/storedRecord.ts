@@ -5,8 +5,8 @@ import { memberStores, prefixOf, type StoreName } from './memberStores';
 import { type JsonRecord, parseJson, readRecord } from './read';
 import { secretTexts } from './secretTexts';
 import { createSerialQueue } from './serialQueue';
-import { getAuthSession, signedInUserId } from './session/authSession';
 import { onClear } from './session/memberData';
+import { ownIdentity } from './session/ownIdentity';
 
 /** Tells one member's records apart: a day, an order. */
 export type Scope = (string | number)[];
@@ -85,7 +85,7 @@ export function createStoredRecord<Value extends Fields>(name: StoreName, rules:
   const load = async (userId: string, scope: Scope) => check(await texts.get(keyOf(userId, scope)), userId);
 
   async function store(userId: string, scope: Scope, value: Value) {
-    if (!isShared && signedInUserId(await getAuthSession()) !== userId) return false;
+    if (!isShared && (await ownIdentity()) !== userId) return false;
     const key = keyOf(userId, scope);
     const text = JSON.stringify({ ...value, schema_version: version, userId, storedAt: clock.now() });
     if (text.length > maxChars) throw new Error('record_too_large');

@@ -1,3 +1,4 @@
+import { ownIdentity } from '@/lib/session/ownIdentity';
 import { createWatchedStore, type Stop } from '@/lib/watchedStore';
 import { refusalText } from '@/lib/failureText';
 import { localToday } from '@/lib/localDay';
@@ -13,7 +14,6 @@ import {
   writeProgressSnapshot,
 } from '@/lib/progress/progressSnapshotStore';
 import { readRecord } from '@/lib/read';
-import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
 import { memberTurn } from '@/lib/session/memberTurn';
 import { appState } from '@/platform/appState';
 import { loadProgress } from './loadProgress';
@@ -108,7 +108,7 @@ export function createProgress() {
     const run = visits.begin();
     isInView = true;
     store.set({ todayYmd: localToday() });
-    const userId = signedInUserId(await getAuthSession());
+    const userId = await ownIdentity();
     if (!run.isCurrent()) return;
     if (!userId) return store.set(ofNobody('signed_out'));
     const snapshot = await readProgressSnapshot(userId);
@@ -153,7 +153,7 @@ export function createProgress() {
 
   async function runLoad(load: RunningLoad, takesStoredPlan: boolean) {
     const { run } = load;
-    const userId = signedInUserId(await getAuthSession());
+    const userId = await ownIdentity();
     if (!run.isCurrent()) return;
     if (!userId) return store.set(ofNobody('signed_out'));
     const expectedFence = progressSnapshotWriteFence(userId);

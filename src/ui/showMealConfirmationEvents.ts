@@ -6,7 +6,7 @@ import { clock } from '@/lib/clock';
 import { getFamilyNutritionWeekPlan } from '@/lib/family/familyWeekClient';
 import { errorFields, log } from '@/lib/log';
 import { firstText, isRecord, readPath } from '@/lib/read';
-import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
+import { ownIdentity } from '@/lib/session/ownIdentity';
 import { type AlertButton, alerts } from '@/platform/alerts';
 
 /** The fields "secret_room_event" and "next_day_inventory_event" of the answer to a meal's confirmation. */
@@ -64,9 +64,9 @@ async function openNextDayFamilyAutoPlan(event: unknown) {
   const target = readNextDayTarget(event);
   if (!target.ymd) return showObstacle('no_date');
 
-  const userId = signedInUserId(await getAuthSession());
+  const userId = await ownIdentity();
   // A slow answer must neither store nor show one family's meals once the phone has changed hands.
-  const hasMemberLeft = async () => signedInUserId(await getAuthSession()) !== userId;
+  const hasMemberLeft = async () => (await ownIdentity()) !== userId;
   try {
     const week = await getFamilyNutritionWeekPlan({
       week_index: target.weekIndex,

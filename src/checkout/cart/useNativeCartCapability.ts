@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { createNewestRun } from '@/lib/newestRun';
-import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
+import { ownIdentity } from '@/lib/session/ownIdentity';
 import { nativeCartCommand } from './nativeCartCommand';
 import { type NativeCartContext, readCartContext } from './nativeCartRecords';
 import { pendingOrderOf } from './pendingOrders';
@@ -16,7 +16,7 @@ interface FoundCart {
 }
 
 async function hasBegunOrder(enrollmentId: string): Promise<boolean> {
-  const userId = signedInUserId(await getAuthSession());
+  const userId = await ownIdentity();
   return (await pendingOrderOf(userId, enrollmentId).read()) !== null;
 }
 

@@ -2,8 +2,8 @@ import { SECOND_MS } from '@/lib/clock';
 import { createStore } from '@/lib/createStore';
 import { refusalText } from '@/lib/failureText';
 import { createNewestRun } from '@/lib/newestRun';
-import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
+import { ownIdentity } from '@/lib/session/ownIdentity';
 import { appState } from '@/platform/appState';
 import type { SupplyEnrollment } from '@/supply/records/supplyEnrollment';
 import { type CheckReason, createPaymentWatch } from './createPaymentWatch';
@@ -128,7 +128,7 @@ export function createConfirmation(enrollmentId: string, { openShipments }: { op
     isCartInDoubt = false;
     store.patch({ content: { kind: 'loading' }, quota: null });
     try {
-      userId = signedInUserId(await getAuthSession());
+      userId = await ownIdentity();
       const enrollment = await fetchEnrollment(userId, enrollmentId, run.signal);
       if (!run.isCurrent()) return;
       show(enrollment);

@@ -4,7 +4,7 @@ import { createNewestRun } from '@/lib/newestRun';
 import { searchNutritionFoodGroups } from '@/lib/nutrition/foodSearch';
 import { firstText, type JsonRecord, readRecords, readText } from '@/lib/read';
 import { createRequestIdKeeper } from '@/lib/requestIdKeeper';
-import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
+import { ownIdentity } from '@/lib/session/ownIdentity';
 import { alerts } from '@/platform/alerts';
 import {
   createMyNutritionRecipe,
@@ -69,7 +69,7 @@ export function createRecipeEditor(recipeId: string) {
   let recalling: Promise<void> | undefined;
 
   async function recall() {
-    userId = signedInUserId(await getAuthSession());
+    userId = await ownIdentity();
     const typed = await typedRecipes.read(userId, recipeId);
     if (!typed || isTouched) return;
     isTouched = true;

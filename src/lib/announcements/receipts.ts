@@ -4,7 +4,8 @@ import { pathSegment } from '../api/pathSegment';
 import { requestAnswer } from '../api/requestJson';
 import { parseJson, readList, readRecord } from '../read';
 import { createSerialQueue } from '../serialQueue';
-import { authHeadersOf, getAuthSession, signedInUserId, type AuthHeaders } from '../session/authSession';
+import { type AuthHeaders, authHeadersOf, getAuthSession, signedInUserId } from '../session/authSession';
+import { ownIdentity } from '../session/ownIdentity';
 import { completes, RECEIPT_EVENTS, type Announcement, type ReceiptEvent } from './announcement';
 
 const KEY_PREFIX = 'velmo.announcement-receipts.v1:';
@@ -21,7 +22,7 @@ export interface AnnouncementReceipt {
 const writes = createSerialQueue();
 const flushingUsers = new Set<string>();
 
-const isSignedInAs = async (userId: string) => signedInUserId(await getAuthSession()) === userId;
+const isSignedInAs = async (userId: string) => (await ownIdentity()) === userId;
 const isSame = (a: AnnouncementReceipt, b: AnnouncementReceipt) => a.id === b.id && a.event === b.event;
 
 function isReceipt(value: unknown): value is AnnouncementReceipt {

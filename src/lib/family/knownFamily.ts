@@ -5,7 +5,7 @@
 import { createSignal } from '@/platform/signal';
 import { clock, DAY_MS } from '../clock';
 import { isRecord, readPath, readText } from '../read';
-import { getAuthSession, signedInUserId } from '../session/authSession';
+import { ownIdentity } from '../session/ownIdentity';
 import { createStoredRecord } from '../storedRecord';
 import { type FamilyState, getMyFamily } from './familyGroupClient';
 import { invalidateFamilyWeekPlan } from './familyWeekInvalidation';
@@ -27,7 +27,7 @@ export async function askMyFamily(userId: string): Promise<FamilyState> {
   const state = await getMyFamily();
   // Taken for "no family", an empty answer would put a personal menu before a family member.
   if (!state) throw new Error('Не удалось загрузить семейную группу.');
-  if (signedInUserId(await getAuthSession()) !== userId) throw new Error('family_account_changed');
+  if ((await ownIdentity()) !== userId) throw new Error('family_account_changed');
 
   void knownFamily.write(userId, { state: gistOf(state, userId) });
   return state;

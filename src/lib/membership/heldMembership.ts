@@ -1,7 +1,7 @@
 import { isRefusal } from '../failureText';
-import { getAuthSession, signedInUserId } from '../session/authSession';
 import { onClear } from '../session/memberData';
 import { watchMember } from '../session/memberTurn';
+import { ownIdentity } from '../session/ownIdentity';
 import { createStoredRecord } from '../storedRecord';
 import {
   fetchMembershipProfile,
@@ -43,7 +43,7 @@ function createHeldRecord<Value extends object>(
   async function read(userId: string): Promise<MembershipRead<Value>> {
     const isSameMember = watchMember();
     const number = ++startedReads;
-    if (!userId || userId !== signedInUserId(await getAuthSession())) return { value: null, answered: true };
+    if (!userId || userId !== (await ownIdentity())) return { value: null, answered: true };
 
     let value: Value | null = null;
     try {

@@ -1,10 +1,10 @@
 import { MINUTE_MS } from '../clock';
+import { ownIdentity } from '../session/ownIdentity';
 import { buildPlanUrl } from './planQuery';
 import { getPlanJsonCached } from '../planStore/planRequestCache';
 import type { PlanPayload } from '../planStore/planPayload';
 import { getPlanStoreState, publishPlanStoreSnapshot } from '../planStore/planStore';
 import { isRecord, readRecord, readText, readWholeNumber } from '../read';
-import { getAuthSession, signedInUserId } from '../session/authSession';
 import { getAuthHeadersForUser } from '../session/authSessionService';
 import type { StrengthGoal } from '../strength/strengthGoal';
 import {
@@ -60,9 +60,7 @@ async function loadNextWeek(request: CheckedRequest): Promise<PlanPayload | null
   const url = nextWeekUrl(request);
   if (!url) return null;
   const targetPlan = await getPlanJsonCached(url, { headers }, { ttlMs: ANSWER_FRESH_MS });
-  return signedInUserId(await getAuthSession()) === request.userId
-    ? addToHeldPlan(targetPlan, request)
-    : null;
+  return (await ownIdentity()) === request.userId ? addToHeldPlan(targetPlan, request) : null;
 }
 
 function nextWeekUrl({ baseUrl, profile, userId, targetWeekIndex, strengthGoal }: CheckedRequest) {

@@ -1,5 +1,5 @@
 import { isRecord, readText } from '../read';
-import { getAuthSession, signedInUserId } from '../session/authSession';
+import { ownIdentity } from '../session/ownIdentity';
 import { watchForClear } from './heldPlans';
 import { planOwnerId } from './planPayload';
 import { publishPlanStoreSnapshot } from './planStore';
@@ -20,7 +20,7 @@ export async function publishLegacyPlanSnapshotFromUrl(
 
     const userId = readText(searchParams.get('user_id')) || planOwnerId(plan);
     const wasCleared = watchForClear(userId);
-    if (signedInUserId(await getAuthSession()) !== userId || wasCleared() || !isStillWanted()) return false;
+    if ((await ownIdentity()) !== userId || wasCleared() || !isStillWanted()) return false;
 
     const query = { userId, ...scopeOfRequest(searchParams) };
     return publishPlanStoreSnapshot({ query, plan, source: 'legacy_plan' }) !== null;

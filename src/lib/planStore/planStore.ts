@@ -3,7 +3,7 @@
  * draw at once. `planRefresh` brings it up to date and `planReceipts` takes confirmed changes into it.
  */
 import { isRecord, readText } from '../read';
-import { getAuthSession, signedInUserId } from '../session/authSession';
+import { ownIdentity } from '../session/ownIdentity';
 import { forgetPlansOf, heldScope } from './heldPlans';
 import { hydrate } from './planHydration';
 import {
@@ -37,7 +37,7 @@ export async function hydratePlanStore(query: PlanStoreQuery): Promise<PlanStore
 export async function hydrateActiveAccountPlanStore(
   query: Omit<PlanStoreQuery, 'userId'> = {},
 ): Promise<{ userId: string; state: PlanStoreState }> {
-  const userId = signedInUserId(await getAuthSession());
+  const userId = await ownIdentity();
   return { userId, state: await hydratePlanStore({ ...query, userId }) };
 }
 

@@ -3,8 +3,9 @@ import { createSignal } from '@/platform/signal';
 import { log } from '../log';
 import { isRecord, parseJson } from '../read';
 import { createSerialQueue } from '../serialQueue';
-import { getAuthSession, removeAuthSessionStorage, signedInUserId } from '../session/authSession';
+import { removeAuthSessionStorage } from '../session/authSession';
 import { onClear } from '../session/memberData';
+import { ownIdentity } from '../session/ownIdentity';
 import { getOrCreateDeviceId } from './deviceId';
 import { upgradeStoredProfile } from './legacyProfile';
 import { logProfileFailure } from './profileLog';
@@ -59,7 +60,7 @@ export async function readStoredProfile(): Promise<ProfileV2 | null> {
 /** The profile of whoever holds the phone, without asking the service. */
 export function getCachedProfile(): Promise<ProfileV2> {
   return profileWrites.run(async () => {
-    const userId = signedInUserId(await getAuthSession());
+    const userId = await ownIdentity();
     try {
       const stored = await readStoredProfile();
       const usable = stored && mayUse(stored, userId) ? stored : null;

@@ -16,14 +16,15 @@ import { createSerialQueue } from '../serialQueue';
 import { authFailureCode, isAccountGoneCode, isTerminalAuthCode, readAuthFailure } from './authFailure';
 import {
   authHeadersOf,
+  type AuthSession,
   getAuthSession,
   normalizeAuthSession,
   removeAuthSessionStorage,
   setAuthSession,
   signedInUserId,
-  type AuthSession,
 } from './authSession';
 import { clearMemberData, clearUnsentWorkExceptOf } from './memberData';
+import { ownIdentity } from './ownIdentity';
 
 export { getAuthHeaders, getAuthHeadersForUser } from './authHeaders';
 export { getAuthSession, isTerminalAuthCode, setAuthSession };
@@ -64,7 +65,7 @@ let lastValidCheck: { userId: string; completedAt: number } | null = null;
 let invalidationInFlight: Promise<boolean> | null = null;
 
 export async function getActiveUserId(): Promise<string> {
-  return signedInUserId(await getAuthSession()) || profileOwner(await getFullProfile());
+  return (await ownIdentity()) || profileOwner(await getFullProfile());
 }
 
 /** Never fails. A good answer is reused for a minute unless `force` is set. */
@@ -247,7 +248,7 @@ export async function hydrateLoggedInProfileOnBoot(): Promise<BootHydration> {
   try {
     // Halfway through a sign-in the local profile is still the previous owner's.
     await handovers.settled();
-    const userId = signedInUserId(await getAuthSession());
+    const userId = await ownIdentity();
     if (!userId) return { hydrated: false, user_id: '' };
 
     const { status } = await validateStoredAuthSession();

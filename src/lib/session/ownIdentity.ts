@@ -1,4 +1,4 @@
 import { getAuthSession, signedInUserId } from './authSession';
 
 /** The user id of whoever is signed in, else empty. Never fails. */
-export const ownIdentity = (): Promise<string> => getAuthSession().then(signedInUserId, () => '');
+export const ownIdentity = async (): Promise<string> => signedInUserId(await getAuthSession());

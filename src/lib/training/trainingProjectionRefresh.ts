@@ -7,8 +7,8 @@ import { hydratePlanStore } from '../planStore/planStore';
 import type { ProfileV2 } from '../profile/profileRecord';
 import { getFullProfile } from '../profile/profileStore';
 import { isRecord } from '../read';
-import { getAuthSession, signedInUserId } from '../session/authSession';
 import { watchMember } from '../session/memberTurn';
+import { ownIdentity } from '../session/ownIdentity';
 import { getCachedStrengthGoal } from '../strength/strengthGoalStore';
 import { publishTrainingPlan } from './publishTrainingPlan';
 import {
@@ -62,7 +62,7 @@ export async function refreshStrengthTrainingProjection(
   if (!answer?.ok) return refused('request_failed');
   const fresh = answer.json;
   if (!isRecord(fresh)) return refused('invalid_response');
-  if (signedInUserId(await getAuthSession()) !== userId) return refused('account_changed');
+  if ((await ownIdentity()) !== userId) return refused('account_changed');
 
   // A meal may have been changed while the request was out.
   const base = (await hydratePlanStore({ userId })).plan ?? firstBase;

@@ -9,8 +9,9 @@ import {
   subscribeNutritionDaySnapshot,
 } from '@/lib/nutrition/nutritionDaySnapshot';
 import type { Macros } from '@/lib/nutrition/per100';
-import { getAuthSession, knownUserId, signedInUserId } from '@/lib/session/authSession';
+import { knownUserId } from '@/lib/session/authSession';
 import { memberTurn } from '@/lib/session/memberTurn';
+import { ownIdentity } from '@/lib/session/ownIdentity';
 
 /** Of a read that the member is waiting for. One that only the day's age asks for stays 'idle'. */
 type Refresh = 'idle' | 'running' | 'failed';
@@ -41,7 +42,7 @@ export function createNutritionDay(userId: string, ymd: string, routeTargets: Ma
   async function load(force = false) {
     if (!userId || !ymd) return fail('Не удалось определить день для разбора.');
     const run = loads.begin();
-    const signedIn = signedInUserId(await getAuthSession());
+    const signedIn = await ownIdentity();
     if (!run.isCurrent()) return;
     isOwnDay = signedIn === userId;
     if (!isOwnDay) return fail('Открой разбор заново из экрана «Сегодня».');

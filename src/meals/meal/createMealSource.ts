@@ -15,7 +15,8 @@ import {
 } from '@/lib/planMeals/drafts/planMealDraftStore';
 import { getFullProfile } from '@/lib/profile/profileStore';
 import { firstTextAt } from '@/lib/read';
-import { getAuthSession, knownUserId, signedInUserId } from '@/lib/session/authSession';
+import { knownUserId } from '@/lib/session/authSession';
+import { ownIdentity } from '@/lib/session/ownIdentity';
 import type { MealAddress } from './mealAddress';
 import { loggedItemsOf, type Product, productsOf, shownItems } from './mealItems';
 import { activeFamilyMembersCount } from './portions';
@@ -46,7 +47,7 @@ export function createMealSource(address: MealAddress) {
   async function findOwner(): Promise<string> {
     const draft = getPlanMealDraftById(address.draftId);
     const draftOwner = draft === getPlanMealDraft(draftQueryOf(draft?.user_id ?? '')) ? draft?.user_id : '';
-    const signedIn = signedInUserId(await getAuthSession());
+    const signedIn = await ownIdentity();
     return signedIn || address.userId || draftOwner || extractUserId(await getFullProfile());
   }
 

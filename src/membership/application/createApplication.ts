@@ -6,8 +6,8 @@ import {
   upsertMembershipProfile,
 } from '@/lib/membership/membershipClient';
 import { createNewestRun } from '@/lib/newestRun';
-import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
+import { ownIdentity } from '@/lib/session/ownIdentity';
 import { alerts } from '@/platform/alerts';
 import {
   alertNoDocuments,
@@ -39,8 +39,6 @@ export type Application = ReturnType<typeof createApplication>;
 
 const needsSignIn = (message: string) => /user_auth_required|401/.test(message);
 
-const currentUserId = async () => signedInUserId(await getAuthSession());
-
 export function createApplication() {
   const store = createStore<ApplicationState>({
     accepted: false,
@@ -64,7 +62,7 @@ export function createApplication() {
     sha256: string,
     signal: AbortSignal,
   ): Promise<Statement> {
-    const user_id = await currentUserId();
+    const user_id = await ownIdentity();
     if (!user_id) throw new Error('user_auth_required');
     const contact = contactOf(applicant);
     const preview = await fetchMembershipApplicationPreview(
@@ -142,7 +140,7 @@ export function createApplication() {
     const reloadProfile = async () => onChanged?.().catch(() => {});
     store.patch({ submitting: true });
     try {
-      const userId = await currentUserId();
+      const userId = await ownIdentity();
       if (!isSameMember()) return;
       if (!userId)
         return alerts.show('Подтвердите почту', 'Сначала подтвердите email в блоке регистрации выше.');

@@ -9,8 +9,8 @@ import {
 import type { MembershipProfile, MembershipStatus } from '@/lib/membership/membershipRecords';
 import { createNewestRun } from '@/lib/newestRun';
 import { getFullProfile } from '@/lib/profile/profileStore';
-import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
+import { ownIdentity } from '@/lib/session/ownIdentity';
 import { normalizeRuPhoneInput } from './cabinetPhone';
 import { type EditedField, knownForm, type MemberForm } from './memberForm';
 import { typedMemberData } from './typedMemberData';
@@ -117,7 +117,7 @@ export function createCabinetData() {
   /** Never fails. */
   async function load() {
     const run = loads.begin();
-    const userId = signedInUserId(await getAuthSession());
+    const userId = await ownIdentity();
     const isFirst = store.get().loading;
     if (isFirst) {
       const [status, record, typed] = await Promise.all([

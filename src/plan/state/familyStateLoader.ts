@@ -1,7 +1,7 @@
 import { failureText, isRefusal } from '@/lib/failureText';
 import { askMyFamily, getKnownFamily, onFamilyChanged } from '@/lib/family/knownFamily';
 import { createNewestRun } from '@/lib/newestRun';
-import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
+import { ownIdentity } from '@/lib/session/ownIdentity';
 import type { PlanTabStore } from './planTabStore';
 
 export type FamilyStateLoader = ReturnType<typeof createFamilyStateLoader>;
@@ -35,7 +35,7 @@ export function createFamilyStateLoader(tab: PlanTabStore) {
 
   async function loadFamilyState() {
     const isSameAccount = tab.holdAccount();
-    const userId = signedInUserId(await getAuthSession());
+    const userId = await ownIdentity();
     if (!userId || !isSameAccount() || tab.get().activePlanUserId !== userId) return;
 
     const check = checks.begin();

@@ -13,7 +13,7 @@ import type { PlanRefreshResult } from '@/lib/planStore/planStoreState';
 import type { ProfileV2 } from '@/lib/profile/profileRecord';
 import { getCachedProfile } from '@/lib/profile/profileStore';
 import { firstText, readRecord, readText } from '@/lib/read';
-import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
+import { ownIdentity } from '@/lib/session/ownIdentity';
 import { SIGN_IN_TEXT } from '@/lib/session/signInText';
 import type { StrengthGoal } from '@/lib/strength/strengthGoal';
 import { getCachedStrengthGoal, getStrengthGoal } from '@/lib/strength/strengthGoalStore';
@@ -47,7 +47,7 @@ export function startPlanFocusLoad(parts: FocusLoadParts): () => void {
   async function load() {
     const bodyRead = readBody();
     const cachedGoal = getCachedStrengthGoal();
-    const userId = await hydrateActiveAccountPlanStore().then((account) => account.userId, sessionUserId);
+    const userId = await hydrateActiveAccountPlanStore().then((account) => account.userId, ownIdentity);
     if (!isLive) return;
     if (!userId) return askToSignIn();
 
@@ -65,7 +65,7 @@ export function startPlanFocusLoad(parts: FocusLoadParts): () => void {
     if (outcome === 'unauthorized') return askToSignIn();
     if (!tab.get().apiPlan) tab.set({ isLoading: true });
 
-    const [body, signedInId] = [await bodyRead, await sessionUserId()];
+    const [body, signedInId] = [await bodyRead, await ownIdentity()];
     if (!isLive) return;
     if (!isOwnedBy(userId, body) || signedInId !== userId) return askToSignIn();
     tab.set(body);
@@ -113,7 +113,7 @@ export function startPlanFocusLoad(parts: FocusLoadParts): () => void {
       () => false,
       (error: unknown) => ASKS_TO_SIGN_IN.test(readText(readRecord(error).message)),
     );
-    const hasLeft = (await sessionUserId()) !== userId;
+    const hasLeft = (await ownIdentity()) !== userId;
     if (isLive && (hasLeft || asksToSignIn)) askToSignIn();
   }
 
@@ -129,10 +129,6 @@ export function startPlanFocusLoad(parts: FocusLoadParts): () => void {
 /** An answer that a newer change has overtaken is dropped too, but leaves nothing out of date. */
 function hasFailed({ outcome, state }: PlanRefreshResult): boolean {
   return outcome === 'error' && !!state.plan && state.error !== 'plan_snapshot_publish_failed';
-}
-
-async function sessionUserId(): Promise<string> {
-  return signedInUserId(await getAuthSession());
 }
 
 function readBody(): Promise<Body | null> {

@@ -4,8 +4,8 @@ import { errorFields, log } from '@/lib/log';
 import { upsertMembershipProfile } from '@/lib/membership/membershipClient';
 import { normalizeRussianPhoneE164 } from '@/lib/phone';
 import { saveProfile } from '@/lib/profile/profileStore';
-import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
+import { ownIdentity } from '@/lib/session/ownIdentity';
 import { alerts } from '@/platform/alerts';
 import { findFault } from '../form/findFault';
 import {
@@ -66,7 +66,7 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
 
   async function save(isSameMember: () => boolean) {
     const { form, userId, email, isRecordRead } = forms.get();
-    if (!userId || userId !== signedInUserId(await getAuthSession())) throw new Error('user_auth_required');
+    if (!userId || userId !== (await ownIdentity())) throw new Error('user_auth_required');
     const address = form.correspondenceAddress.trim();
     const [profile, record] = await Promise.allSettled([
       saveProfile(profilePatchFromRegistrationDraft(draftOfForm(form))),

@@ -10,6 +10,7 @@ import { getCachedProfile } from '@/lib/profile/profileStore';
 import { clearProgressSnapshot } from '@/lib/progress/progressSnapshotStore';
 import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
+import { ownIdentity } from '@/lib/session/ownIdentity';
 import { alerts } from '@/platform/alerts';
 import { keyValueStore } from '@/platform/keyValueStore';
 import type { FormStore } from './createFormStore';
@@ -43,7 +44,7 @@ export function createSystemActions(forms: FormStore) {
     const outcome = await eraseAccountOnService(session);
     log.debug('The account is gone from the service', { outcome });
     // Somebody else may have signed in while we waited, and the phone now holds their data.
-    if (![userId, ''].includes(signedInUserId(await getAuthSession()))) return;
+    if (![userId, ''].includes(await ownIdentity())) return;
 
     forms.forget();
     await eraseLocalData(userId).finally(forms.load);

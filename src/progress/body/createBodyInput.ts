@@ -8,8 +8,8 @@ import {
   updateBodyMeasurements,
 } from '@/lib/profile/profileStore';
 import type { JsonRecord } from '@/lib/read';
-import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
+import { ownIdentity } from '@/lib/session/ownIdentity';
 import { createWatchedStore } from '@/lib/watchedStore';
 import { alerts } from '@/platform/alerts';
 import { appState } from '@/platform/appState';
@@ -40,7 +40,7 @@ export function createBodyInput(openPlan: () => void) {
 
   /** What was typed when the app was killed. */
   async function recall() {
-    userId = signedInUserId(await getAuthSession());
+    userId = await ownIdentity();
     const kept = await typedBody.read(userId);
     if (kept && isSameMember()) set({ typed: kept.typed, isRecalled: true });
   }

@@ -1,8 +1,8 @@
 import { createStore } from '@/lib/createStore';
 import { refusalText } from '@/lib/failureText';
 import { errorFields, log } from '@/lib/log';
-import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
+import { ownIdentity } from '@/lib/session/ownIdentity';
 import { alerts } from '@/platform/alerts';
 import { type BodyPhotos, sendPhotoAnalysis } from '../photos/photoAnalysis';
 import { pickBodyPhoto } from '../photos/pickBodyPhoto';
@@ -48,7 +48,7 @@ export function createUploadForm() {
     if (!front || !side) return alerts.show('Пожалуйста, выбери оба фото');
     patch({ result: 'Отправляем…' });
     try {
-      const userId = signedInUserId(await getAuthSession());
+      const userId = await ownIdentity();
       if (!isSameMember()) return;
       const upload = { ...texts, user_id: analysedUserId(userId) };
       const reply = await sendPhotoAnalysis(upload, { front, side }, { userId });

@@ -3,6 +3,7 @@ import { requestAnswer } from '@/lib/api/requestJson';
 import { log } from '@/lib/log';
 import { firstText, readText } from '@/lib/read';
 import { authHeadersOf, getAuthSession, signedInUserId } from '@/lib/session/authSession';
+import { ownIdentity } from '@/lib/session/ownIdentity';
 import { appInfo } from '@/platform/appInfo';
 import { appState } from '@/platform/appState';
 import { keyValueStore } from '@/platform/keyValueStore';
@@ -58,7 +59,7 @@ export async function configurePushNotificationHandler() {
 async function register(): Promise<PushRegistrationResult> {
   const { isSandbox, pushProjectId } = appInfo.build();
   if (isSandbox) return skipped('push_unsupported_in_sandbox');
-  const userId = signedInUserId(await getAuthSession());
+  const userId = await ownIdentity();
   if (!userId) return skipped('not_logged_in');
   if (!appInfo.device().isPhysical) return skipped('physical_device_required');
   if (!pushProjectId) return { ok: false, reason: 'project_id_missing' };

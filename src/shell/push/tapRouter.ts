@@ -1,5 +1,5 @@
 import { readPath, readText } from '@/lib/read';
-import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
+import { ownIdentity } from '@/lib/session/ownIdentity';
 import { appInfo } from '@/platform/appInfo';
 import { notifications } from '@/platform/notifications';
 import type { NoticeData, NotificationTap } from '@/platform/notifications.types';
@@ -62,7 +62,7 @@ export function createTapRouter({ routeOf, memory }: TapRule, open: (route: stri
   async function route(tap: NotificationTap | null, isActive: () => boolean) {
     const target = tap && routeOf(tap.data);
     if (!target) return;
-    const userId = signedInUserId(await getAuthSession());
+    const userId = await ownIdentity();
     const isAddressee = userId && userId === readText(readPath(tap.data, 'payload.user_id'));
     if (!isActive() || !isAddressee || routedIds.includes(tap.id)) return;
 

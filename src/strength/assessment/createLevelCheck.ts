@@ -4,7 +4,7 @@ import { messageOf } from '@/lib/failureText';
 import { localToday } from '@/lib/localDay';
 import { createNewestRun, type Run } from '@/lib/newestRun';
 import { notePlanChanged } from '@/lib/planStore/notePlanChanged';
-import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
+import { ownIdentity } from '@/lib/session/ownIdentity';
 import type { StrengthAssessment } from '@/lib/strength/strengthAssessment';
 import { strengthGoalAction, strengthGoalRoute } from '@/lib/strength/strengthEntry';
 import {
@@ -73,7 +73,7 @@ export function createLevelCheck(open: (route: ReturnType<typeof strengthGoalRou
   async function load() {
     const run = runs.begin();
     store.patch({ loading: true });
-    userId = signedInUserId(await getAuthSession());
+    userId = await ownIdentity();
     // A gym often has no reception, and the device's goal knows its check.
     const goal = await getCachedStrengthGoal();
     const held = strengthGoalAction(goal) === 'assessment' ? goal.active_assessment : null;

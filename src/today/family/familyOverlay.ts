@@ -5,7 +5,6 @@ import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { refreshPlanSnapshot } from '@/lib/planStore/planRefresh';
 import { publishPlanStoreSnapshot } from '@/lib/planStore/planStore';
 import { readRecord } from '@/lib/read';
-import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
 import { buildFamilyEffectivePlan } from '@/lib/family/familyEffectivePlan';
 import {
   FAMILY_PENDING,
@@ -22,6 +21,7 @@ import {
   hasActiveNutritionFamilyFromState,
 } from '@/lib/family/nutritionFamily';
 import { weekQuery } from '@/lib/family/weekQuery';
+import { ownIdentity } from '@/lib/session/ownIdentity';
 
 /**
  * The very plan given for a member who eats alone, else a `FamilyEffectivePlan` or a `FamilyPendingPlan`. Fails
@@ -57,7 +57,7 @@ export async function todayApplyFamilyEffectivePlan({
   if (!week) return pending(FAMILY_PENDING.unavailable);
   if (!matches(week)) return pending(FAMILY_PENDING.mismatch);
   // After a sign-out it would put the family's menu back on a phone that has just been cleared.
-  if (query && signedInUserId(await getAuthSession()) === uid)
+  if (query && (await ownIdentity()) === uid)
     publishPlanStoreSnapshot({ query, plan: week, source: 'legacy_plan' });
   return laidOver(week);
 }

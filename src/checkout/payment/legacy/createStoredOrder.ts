@@ -2,7 +2,7 @@ import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
 import { createNewestRun } from '@/lib/newestRun';
 import { createResource } from '@/lib/resource';
-import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
+import { ownIdentity } from '@/lib/session/ownIdentity';
 import { alerts } from '@/platform/alerts';
 import { openPaymentUrl } from '../openPaymentUrl';
 import { createStoredPayment, fetchEnrollment } from '../paymentClient';
@@ -21,7 +21,7 @@ export function createStoredOrder(enrollmentId: string) {
     const run = runs.begin();
     paying.set(true);
     try {
-      const userId = signedInUserId(await getAuthSession());
+      const userId = await ownIdentity();
       const link = await createStoredPayment(userId, enrollmentId);
       if (run.isCurrent()) {
         await openPaymentUrl(link);
