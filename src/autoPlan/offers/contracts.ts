@@ -1,29 +1,18 @@
-/** A contract is a change of one meal that the service has prepared. It may come from a link, so it is read. */
-import { inventoryRebuildPreviewOf, patchExpectedFingerprint } from '@/lib/autoPlan/inventoryRebuild';
+/** Which of the changes that the service has prepared the editor can offer. */
+import { inventoryRebuildPreviewOf } from '@/lib/autoPlan/inventoryRebuild';
+import {
+  blockersOf,
+  CONTRACT_BLOCKED,
+  CONTRACT_READY,
+  patchExpectedFingerprint,
+  patchIdOf,
+  targetMealOf,
+} from '@/lib/autoPlan/patchContract';
 import { normalizeMealSlot } from '@/lib/autoPlan/routeValues';
 import { INVENTORY_REBUILD_PATCH_KIND, REBALANCE_PATCH_KIND } from '@/lib/planMeals/planMealPatch';
-import {
-  firstText,
-  type JsonRecord,
-  readList,
-  readPath,
-  readRecord,
-  readRecords,
-  readText,
-} from '@/lib/read';
+import { type JsonRecord, readList, readRecord, readRecords, readText } from '@/lib/read';
 
-const READY = 'patch_contract_ready_shadow';
-const BLOCKED = 'patch_contract_blocked_shadow';
-
-export const patchIdOf = (contract: unknown) => readText(readRecord(contract).patch_id);
-export const targetOf = (contract: unknown) => readRecord(readRecord(contract).target);
-
-export function contractTargetSlot(contract: unknown): string {
-  const { meal_slot, slot, meal_id, meal_title, title } = targetOf(contract);
-  return normalizeMealSlot(firstText(meal_slot, slot, meal_id, meal_title, title));
-}
-
-const blockersOf = (contract: unknown) => readList(readPath(contract, 'apply_gate.blockers'));
+export const contractTargetSlot = (contract: unknown) => normalizeMealSlot(targetMealOf(contract));
 
 function isComplete(contract: unknown, patchKind: string, statuses: string[]): boolean {
   const { status, patch_kind } = readRecord(contract);
@@ -37,11 +26,11 @@ function isComplete(contract: unknown, patchKind: string, statuses: string[]): b
 
 /** For a member alone any blocker counts, an empty one too. */
 const readyAlone = (patchKind: string) => (contract: unknown) =>
-  isComplete(contract, patchKind, [READY]) && blockersOf(contract).length === 0;
+  isComplete(contract, patchKind, [CONTRACT_READY]) && blockersOf(contract).length === 0;
 
 /** The tolerated blocker only closes the personal address; a family has one of its own. */
 const readyInFamily = (patchKind: string, tolerated: string) => (contract: unknown) =>
-  isComplete(contract, patchKind, [READY, BLOCKED]) &&
+  isComplete(contract, patchKind, [CONTRACT_READY, CONTRACT_BLOCKED]) &&
   blockersOf(contract).every((blocker) => ['', tolerated].includes(readText(blocker)));
 
 export const isRemainingRebalanceReady = readyAlone(REBALANCE_PATCH_KIND);

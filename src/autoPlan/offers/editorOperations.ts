@@ -1,10 +1,10 @@
 /** Which of the outbox's operations are the editor's, and what they mean for its day. */
+import { targetOf } from '@/lib/autoPlan/patchContract';
 import { normalizeMealSlot } from '@/lib/autoPlan/routeValues';
 import { effectsOf, type MutationOperation } from '@/lib/mutationOutbox/operation';
 import { firstYmd } from '@/lib/plan/planDay';
 import { firstText, readText } from '@/lib/read';
 import type { EditorState } from '../state/editorState';
-import { targetOf } from './contracts';
 
 const REBALANCE = 'plan.remaining_meal.rebalance.apply.v1';
 const REBUILD = 'plan.inventory_today.rebuild.apply.v1';

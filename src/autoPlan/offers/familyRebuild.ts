@@ -1,3 +1,4 @@
+import { patchIdOf } from '@/lib/autoPlan/patchContract';
 import { invalidateFamilyWeekPlan } from '@/lib/family/familyWeekInvalidation';
 import { errorFields, log } from '@/lib/log';
 import {
@@ -9,7 +10,7 @@ import { type JsonRecord, readRecord } from '@/lib/read';
 import { alerts } from '@/platform/alerts';
 import { carryOn } from '../state/carryOn';
 import type { EditorCore } from '../state/editorCore';
-import { contractTargetSlot, inventoryTodayRebuildContractsFromShadow, patchIdOf } from './contracts';
+import { contractTargetSlot, inventoryTodayRebuildContractsFromShadow } from './contracts';
 import { familyRebuildTexts } from './familyRebuildTexts';
 import type { InventoryOffer } from './inventoryOffer';
 import { isPartialBalance } from './macroGaps';

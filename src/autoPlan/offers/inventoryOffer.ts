@@ -1,5 +1,6 @@
 /** The offer to rebuild the day's open meals from food that is at home, as the editor stands towards it. */
 import { contractMealTitles, NEXT_DAY_ACTION, NEXT_DAY_SCOPE } from '@/lib/autoPlan/inventoryRebuild';
+import { targetOf } from '@/lib/autoPlan/patchContract';
 import { firstYmd } from '@/lib/plan/planDay';
 import { firstText, type JsonRecord, readRecord, readRecords, readText, readTexts } from '@/lib/read';
 import { isMealSlotConfirmed } from '../draft/confirmedItems';
@@ -9,7 +10,6 @@ import {
   inventoryTodayRebuildContractsFromHint,
   isInventoryTodayRebuildFamilyApplyReady,
   isInventoryTodayRebuildReady,
-  targetOf,
 } from './contracts';
 import { gapsAfterRebuild } from './macroGaps';
 import { isTodayYmd, PURCHASES_LOCKED_ACTION } from './remainingDayHint';

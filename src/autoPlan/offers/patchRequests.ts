@@ -1,6 +1,6 @@
 /** The bodies with which an offer is taken. */
 import { numberOrZero, plannerOf, text } from '@/lib/api/fields';
-import { patchExpectedFingerprint } from '@/lib/autoPlan/inventoryRebuild';
+import { patchExpectedFingerprint, patchIdOf, targetOf } from '@/lib/autoPlan/patchContract';
 import { normalizeFamilyDependencyFence, readCounter } from '@/lib/family/familyDependencyFence';
 import { firstYmd } from '@/lib/plan/planDay';
 import type { FamilyInventoryRebuild } from '@/lib/planMeals/familyPatchMutations';
@@ -10,7 +10,6 @@ import {
 } from '@/lib/planMeals/patchRequestIds';
 import { firstText, type JsonRecord, readRecord, readText } from '@/lib/read';
 import { handedOnlyFields } from './applyContextFromPlan';
-import { patchIdOf, targetOf } from './contracts';
 
 const MAX_OFFERED_IDS = 16;
 

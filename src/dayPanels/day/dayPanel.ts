@@ -1,6 +1,7 @@
 /** What the detailed panel shows of a day, worked out from the day and its options. */
 import type { HintTexts } from '@/lib/autoPlan/handOff';
 import { planMealItems } from '@/lib/autoPlan/mealItems';
+import { patchIdOf, targetOf } from '@/lib/autoPlan/patchContract';
 import { remainingMealRebalanceContractFromShadow } from '@/lib/autoPlan/rebalanceContract';
 import { isConfirmedNutritionLogItem, NUTRITION_LOG_SCOPE_PLAN_DAY } from '@/lib/nutrition/dayLog';
 import { firstYmd, planDayMeals, planDayYmd } from '@/lib/plan/planDay';
@@ -16,9 +17,7 @@ import {
   isRecipePatchContractAppliedToMeal,
   isRecipePatchContractReady,
   isRemainingMealRebalanceContractReady,
-  patchIdOf,
   remainingMealRebalanceTargetConfirmed,
-  targetOf,
 } from '../dish/patchContracts';
 import type { ExpandedFoodPanelOptions, MealWithItems } from '../planTab';
 

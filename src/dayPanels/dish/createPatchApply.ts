@@ -1,5 +1,5 @@
 import { plannerOf } from '@/lib/api/fields';
-import { patchExpectedFingerprint } from '@/lib/autoPlan/inventoryRebuild';
+import { patchExpectedFingerprint, patchIdOf, targetOf } from '@/lib/autoPlan/patchContract';
 import { refusalText } from '@/lib/failureText';
 import { errorFields, log } from '@/lib/log';
 import { firstYmd } from '@/lib/plan/planDay';
@@ -12,7 +12,6 @@ import { projectPlanWithServerPreparedPatches } from '@/lib/planStore/planPatchP
 import { type JsonRecord, readLenientNumber, readRecord, readText } from '@/lib/read';
 import { alerts } from '@/platform/alerts';
 import type { PanelsPlanTab } from '../planTab';
-import { patchIdOf, targetOf } from './patchContracts';
 
 const PLAN_HAS_MOVED_ON = [
   'expected_before_fingerprint_mismatch',

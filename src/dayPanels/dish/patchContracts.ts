@@ -1,29 +1,24 @@
-/** A contract is a change of one meal that the service has prepared. What has blockers is not for the member yet. */
-import { patchExpectedFingerprint } from '@/lib/autoPlan/inventoryRebuild';
+/** Which of the changes that the service has prepared can be made. What has blockers is not for the member yet. */
 import { planMealItems } from '@/lib/autoPlan/mealItems';
+import {
+  blockersOf,
+  CONTRACT_READY,
+  patchExpectedFingerprint,
+  patchIdOf,
+  targetMealOf,
+  targetOf,
+} from '@/lib/autoPlan/patchContract';
 import { mealSlotFromMeal } from '@/lib/nutrition/mealSchedule';
 import { firstYmd, planDayIndex, planDayYmd } from '@/lib/plan/planDay';
 import { REBALANCE_PATCH_KIND } from '@/lib/planMeals/planMealPatch';
-import {
-  firstText,
-  type JsonRecord,
-  readLenientNumber,
-  readList,
-  readPath,
-  readRecord,
-  readRecords,
-  readText,
-} from '@/lib/read';
-
-export const patchIdOf = (contract: unknown) => readText(readRecord(contract).patch_id);
-export const targetOf = (contract: unknown) => readRecord(readRecord(contract).target);
+import { type JsonRecord, readLenientNumber, readPath, readRecord, readRecords, readText } from '@/lib/read';
 
 export function isRecipePatchContractReady(contract: unknown): boolean {
   return (
-    readText(readRecord(contract).status) === 'patch_contract_ready_shadow' &&
+    readText(readRecord(contract).status) === CONTRACT_READY &&
     patchIdOf(contract) !== '' &&
     patchExpectedFingerprint(contract) !== '' &&
-    readList(readPath(contract, 'apply_gate.blockers')).length === 0
+    blockersOf(contract).length === 0
   );
 }
 
@@ -38,8 +33,7 @@ export function remainingMealRebalanceTargetConfirmed(
   contract: unknown,
   confirmedSlots: ReadonlySet<string>,
 ): boolean {
-  const { meal_slot, slot, meal_id, meal_title, title } = targetOf(contract);
-  const named = firstText(meal_slot, slot, meal_id, meal_title, title);
+  const named = targetMealOf(contract);
   return named !== '' && confirmedSlots.has(mealSlotFromMeal({ title: named }, 0));
 }
 

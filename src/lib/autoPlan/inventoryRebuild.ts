@@ -1,6 +1,13 @@
 /** Readers of the service's offer to rebuild a day's meals from food that is already at home. */
 import { INVENTORY_REBUILD_PATCH_KIND } from '../planMeals/planMealPatch';
 import { firstText, isRecord, type JsonRecord, readList, readPath, readRecord, readText } from '../read';
+import {
+  blockersOf,
+  CONTRACT_BLOCKED,
+  CONTRACT_READY,
+  patchExpectedFingerprint,
+  patchIdOf,
+} from './patchContract';
 
 /** The `day_scope` of a preview for tomorrow, which opens once today's meals are all eaten. */
 export const NEXT_DAY_SCOPE = 'next_day_after_close';
@@ -35,23 +42,17 @@ export function inventoryRebuildPreviewOf(dayShadow: unknown): JsonRecord | null
 
 /** A contract whose only blocker is being a family's is ready: a family applies it at an address of its own. */
 export function isInventoryTodayRebuildContractReady(contract: unknown): boolean {
-  const { status, patch_kind, patch_id } = readRecord(contract);
-  const blockers = readList(readPath(contract, 'apply_gate.blockers')).map(readText).filter(Boolean);
-  const statuses = [
-    'patch_contract_ready_shadow',
-    ...(blockers.length ? ['patch_contract_blocked_shadow'] : []),
-  ];
+  const { status, patch_kind } = readRecord(contract);
+  const blockers = blockersOf(contract).map(readText).filter(Boolean);
+  const statuses = [CONTRACT_READY, ...(blockers.length ? [CONTRACT_BLOCKED] : [])];
   return (
     blockers.every((blocker) => blocker === FAMILY_UNSUPPORTED) &&
     statuses.includes(readText(status)) &&
     readText(patch_kind) === INVENTORY_REBUILD_PATCH_KIND &&
-    readText(patch_id) !== '' &&
+    patchIdOf(contract) !== '' &&
     patchExpectedFingerprint(contract) !== ''
   );
 }
-
-export const patchExpectedFingerprint = (contract: unknown) =>
-  readText(readPath(contract, 'expected_before.fingerprint'));
 
 export function contractMealTitles(contracts: readonly unknown[]): string[] {
   return contracts

@@ -5,6 +5,7 @@ import {
   isInventoryTodayRebuildContractReady,
 } from '@/lib/autoPlan/inventoryRebuild';
 import { planMealItems } from '@/lib/autoPlan/mealItems';
+import { patchIdOf, targetOf } from '@/lib/autoPlan/patchContract';
 import { firstYmd, planDayIndex, planDayMeals, planDayYmd } from '@/lib/plan/planDay';
 import {
   firstText,
@@ -13,7 +14,6 @@ import {
   readLenientNumber,
   readList,
   readPath,
-  readRecord,
   readRecords,
   readText,
 } from '@/lib/read';
@@ -41,8 +41,8 @@ export function bestRemainingDayShadowForDay(source: {
 }
 
 export function isRemainingMealRebalanceAppliedForDay(day: unknown, contract: unknown): boolean {
-  const patchId = readText(readRecord(contract).patch_id);
-  const target = readRecord(readRecord(contract).target);
+  const patchId = patchIdOf(contract);
+  const target = targetOf(contract);
   const meal = planDayMeals(day).find(
     (candidate, position) =>
       readLenientNumber(target.meal_index) === position ||

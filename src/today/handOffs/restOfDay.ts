@@ -1,11 +1,12 @@
 import { contractMealTitles, FAMILY_UNSUPPORTED, inventoryWarnings } from '@/lib/autoPlan/inventoryRebuild';
+import { blockersOf, CONTRACT_BLOCKED, CONTRACT_READY } from '@/lib/autoPlan/patchContract';
 import { remainingMealRebalanceContractFromShadow } from '@/lib/autoPlan/rebalanceContract';
 import { firstYmd } from '@/lib/plan/planDay';
 import { INVENTORY_REBUILD_PATCH_KIND } from '@/lib/planMeals/planMealPatch';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
-import { type JsonRecord, readList, readPath, readRecord, readRecords, readText } from '@/lib/read';
+import { type JsonRecord, readPath, readRecord, readRecords, readText } from '@/lib/read';
 
-const OFFERED_STATUSES = ['patch_contract_ready_shadow', 'patch_contract_blocked_shadow'];
+const OFFERED_STATUSES = [CONTRACT_READY, CONTRACT_BLOCKED];
 
 /** What the service offers for the rest of a family's day, as the editor takes it. */
 export function restOfDay(plan: PlanPayload, ymd: string) {
@@ -33,7 +34,7 @@ export function restOfDay(plan: PlanPayload, ymd: string) {
 }
 
 function isOfferedRebuild(contract: JsonRecord): boolean {
-  const blockers = readList(readPath(contract, 'apply_gate.blockers')).map(readText);
+  const blockers = blockersOf(contract).map(readText);
   return (
     readText(contract.patch_kind) === INVENTORY_REBUILD_PATCH_KIND &&
     OFFERED_STATUSES.includes(readText(contract.status)) &&
