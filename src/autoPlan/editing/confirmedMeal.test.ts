@@ -51,14 +51,13 @@ function expectMeal(names: string[]) {
   expect(shownNames(editor)).toEqual(names);
 }
 
-/** Editor, plan tab and log. The plan tab rounds item by item. */
+/** Editor, plan tab and log. */
 async function expectSameCalories() {
   await editor.tab.refocus();
-  const kcals = loggedToday(service).map(({ macros }) => macros.kcal);
-  const sum = (values: number[]) => values.reduce((total, value) => total + value);
-  expect(editor.get().mealTotals.kcal).toBeCloseTo(sum(kcals));
-  expect(editor.get().tank.confirmedTotals?.kcal).toBeCloseTo(sum(kcals));
-  expect(editor.tab.get().daySummary.actual?.kcal).toBe(sum(kcals.map(Math.round)));
+  const eaten = loggedToday(service).reduce((sum, { macros }) => sum + macros.kcal, 0);
+  expect(editor.get().mealTotals.kcal).toBeCloseTo(eaten);
+  expect(editor.get().tank.confirmedTotals?.kcal).toBeCloseTo(eaten);
+  expect(editor.tab.get().daySummary.actual?.kcal).toBeCloseTo(eaten);
 }
 
 /** As the contract allows: an added item counts only after the next confirmation. */

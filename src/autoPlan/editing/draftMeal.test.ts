@@ -107,10 +107,9 @@ test('a breakfast from the ration builder counts in the day, and is locked here'
   const logged = loggedToday(service).map(({ macros }) => macros.kcal);
   await editor.tab.refocus();
   expect(logged).toHaveLength(shownNames(editor).length + 1);
-  expect(editor.get().tank.confirmedTotals?.kcal).toBeCloseTo(logged.reduce((sum, kcal) => sum + kcal));
-  expect(editor.tab.get().daySummary.actual?.kcal).toBe(
-    logged.reduce((sum, kcal) => sum + Math.round(kcal), 0),
-  );
+  const eaten = logged.reduce((sum, kcal) => sum + kcal);
+  expect(editor.get().tank.confirmedTotals?.kcal).toBeCloseTo(eaten);
+  expect(editor.tab.get().daySummary.actual?.kcal).toBeCloseTo(eaten);
 
   await editor.run(actions.openMealSlot('breakfast'));
   const sent = service.requests().length;
