@@ -41,6 +41,9 @@ export function daysBetween(from: LocalDay, to: LocalDay): number {
   return (utcMidnight(to) - utcMidnight(from)) / DAY_MS;
 }
 
+/** By their index. */
+export const WEEKDAYS = ['Пн', 'Вт', 'Ср', 'Чт', 'Пт', 'Сб', 'Вс'];
+
 /** 0 for Monday to 6 for Sunday. */
 export function weekdayIndex(day: LocalDay): number {
   return (new Date(utcMidnight(day)).getUTCDay() + 6) % 7;

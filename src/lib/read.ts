@@ -48,6 +48,9 @@ export function firstText(...values: unknown[]): string {
   return values.map(readText).find(Boolean) ?? '';
 }
 
+/** As `firstText`, but null where there is none. */
+export const firstTextOrNull = (...values: unknown[]) => firstText(...values) || null;
+
 /** As `firstText`, but what is no text to begin with is passed over. */
 export function firstString(...values: unknown[]): string {
   return firstText(...values.filter((value) => typeof value === 'string'));

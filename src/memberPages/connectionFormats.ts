@@ -2,6 +2,7 @@
 import { readMoment } from '@/lib/moments';
 import { formatGrouped } from '@/lib/numbers';
 import { readLenientNumber, readRecord, readText } from '@/lib/read';
+import { getMetricLabel } from '@/lib/supply/getMetricLabel';
 
 const STATUSES = new Map([
   ['active', 'Активна'],
@@ -13,13 +14,6 @@ const STATUSES = new Map([
   ['cancelled', 'Отменена'],
   ['paid', 'Оплачено'],
   ['accepted', 'Принято'],
-]);
-
-const METRICS = new Map([
-  ['protein_eq_g', 'Белок-экв'],
-  ['carb_eq_g', 'Углеводы-экв'],
-  ['creatine_eq_g', 'Креатин-экв'],
-  ['kcal_eq', 'Энергия'],
 ]);
 
 export function formatDate(value: unknown): string {
@@ -44,5 +38,5 @@ function formatMetricValue(key: string, value: unknown): string {
 /** "Белок-экв: 1,5 кг • Энергия: 12 000 ккал", in the service's order. */
 export const formatMetrics = (metrics: unknown) =>
   Object.entries(readRecord(metrics))
-    .map(([key, value]) => `${METRICS.get(key) ?? key}: ${formatMetricValue(key, value)}`)
+    .map(([key, value]) => `${getMetricLabel(key)}: ${formatMetricValue(key, value)}`)
     .join(' • ') || '—';

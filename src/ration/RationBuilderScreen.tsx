@@ -1,11 +1,11 @@
-import { useDeferredValue, useSyncExternalStore } from 'react';
+import { useDeferredValue } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { memberTurn } from '@/lib/session/memberTurn';
 import { Button } from '@/ui/Button';
 import { goBack } from '@/ui/goBack';
 import { Screen, ScreenHeader } from '@/ui/Screen';
 import { Spinner } from '@/ui/Spinner';
 import { space, TOUCH_SIZE } from '@/ui/theme';
+import { useMemberTurn } from '@/ui/useMemberTurn';
 import { NARROW_GAIN, useNarrowScreen } from '@/ui/useNarrowScreen';
 import { hintFor } from './builder/coachTip';
 import type { RationActions, RationOpening } from './builder/createRationBuilder';
@@ -29,7 +29,7 @@ const leave = () => goBack('/plan');
  */
 export function RationBuilderScreen(opening: RationOpening) {
   const { coached, ymd, openSlot } = opening;
-  const turn = useSyncExternalStore(memberTurn.subscribe, memberTurn.get);
+  const turn = useMemberTurn();
   return <Builder key={[turn, coached?.owner, coached?.day ?? ymd, openSlot].join(':')} {...opening} />;
 }
 

@@ -8,7 +8,7 @@ import {
 import { hasMacros, sumMacros } from '@/lib/nutrition/macros';
 import { mealSlotsEquivalent } from '@/lib/nutrition/mealSchedule';
 import type { Macros } from '@/lib/nutrition/per100';
-import { firstText, type JsonRecord, readList, readRecord } from '@/lib/read';
+import { firstText, firstTextOrNull, type JsonRecord, readList, readRecord } from '@/lib/read';
 import type { AutoPlanDraftItem } from './draftItem';
 import { macrosAt, normalizeDraftPer100, readMacros } from './draftMacros';
 import {
@@ -19,7 +19,6 @@ import {
   groupTotalOf,
   isEdible,
   nameOf,
-  textOrNull,
   weighingOf,
 } from './itemFields';
 
@@ -54,19 +53,19 @@ export function confirmedDraftItemsForSlot(
 function draftFromLogItem(item: JsonRecord, slot: string, position: number): AutoPlanDraftItem {
   return {
     id: firstText(item.id, `confirmed_${slot}_${position}`),
-    food_id: textOrNull(item.food_id),
-    variant_id: textOrNull(item.variant_id),
+    food_id: firstTextOrNull(item.food_id),
+    variant_id: firstTextOrNull(item.variant_id),
     name: nameOf(item, position),
     grams: gramsOf(item),
     ...logItemMacros(item),
     per100: normalizeDraftPer100(item.per100 || item.per_100),
     state: 'planned',
-    food_method: textOrNull(item.method, readRecord(item.raw_equivalent).method),
+    food_method: firstTextOrNull(item.method, readRecord(item.raw_equivalent).method),
     food_state: foodStateOf(item),
     ...weighingOf(item),
     ...groupFields(groupTotalOf(item), groupCountOf(item)),
     member_portions: readList(item.member_portions),
     source: firstText(item.source, 'plan_day_confirmed'),
-    note: textOrNull(item.note),
+    note: firstTextOrNull(item.note),
   };
 }

@@ -10,6 +10,7 @@ import { hasAnyNutritionItemsMacroValue, nutritionItemsForMeal } from '@/lib/nut
 import { familyWeekDays, firstYmd, planDayMeals, todayGetWeek } from '@/lib/plan/planDay';
 import {
   firstText,
+  firstTextOrNull,
   type JsonRecord,
   readList,
   readPath,
@@ -18,7 +19,7 @@ import {
   readText,
 } from '@/lib/read';
 import type { DraftItems, DraftsBySlot } from './draftItem';
-import { gramsOf, textOrNull } from './itemFields';
+import { gramsOf } from './itemFields';
 import { readMealItems } from './snapshotItems';
 
 const IDENTITY_FIELDS = ['food_id', 'foodId', 'id', 'item_id', 'variant_id', 'name', 'title'];
@@ -93,9 +94,9 @@ export function familyGroupSnapshotForItem(portions: readonly unknown[], item: J
       const items = readList(readRecord(portion).items);
       const share = readRecord([items[position], ...items].find(isOfItem));
       return {
-        food_id: textOrNull(share.food_id, share.foodId, share.id),
-        item_id: textOrNull(share.item_id, share.id, share.food_id),
-        name: textOrNull(share.name, share.title),
+        food_id: firstTextOrNull(share.food_id, share.foodId, share.id),
+        item_id: firstTextOrNull(share.item_id, share.id, share.food_id),
+        name: firstTextOrNull(share.name, share.title),
         grams: gramsOf(share, 'total_grams', 'amount'),
         raw_equivalent: share.raw_equivalent || item.raw_equivalent || null,
       };

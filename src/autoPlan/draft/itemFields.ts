@@ -1,9 +1,15 @@
 /** The fields that a plan item, a logged item and a catalogue food have in common. */
 import { firstPositiveNumber, num } from '@/lib/autoPlan/figures';
-import { firstPresent, firstText, isRecord, type JsonRecord, readList, readRecord } from '@/lib/read';
+import {
+  firstPresent,
+  firstText,
+  firstTextOrNull,
+  isRecord,
+  type JsonRecord,
+  readList,
+  readRecord,
+} from '@/lib/read';
 import type { AutoPlanDraftItem, Weighing } from './draftItem';
-
-export const textOrNull = (...values: unknown[]) => firstText(...values) || null;
 
 export const gramsOf = (record: unknown, ...otherNames: string[]) =>
   Math.max(0, num(firstPresent(record, ['grams', 'amount_g', ...otherNames])));
@@ -19,15 +25,15 @@ export function weighingOf(item: JsonRecord): Weighing {
   return {
     raw_equivalent: isRecord(item.raw_equivalent) ? raw : null,
     display_grams: amountOrNull(item.display_grams, item.display_amount_g),
-    display_unit: textOrNull(item.display_unit),
+    display_unit: firstTextOrNull(item.display_unit),
     display_pieces: amountOrNull(item.display_pieces, item.piece_count, item.pieces),
-    piece_unit: textOrNull(item.piece_unit),
-    display_piece_unit: textOrNull(item.display_piece_unit, item.piece_unit),
-    planned_raw_food_id: textOrNull(item.planned_raw_food_id, raw.raw_food_id),
-    planned_raw_name: textOrNull(item.planned_raw_name, raw.raw_name),
+    piece_unit: firstTextOrNull(item.piece_unit),
+    display_piece_unit: firstTextOrNull(item.display_piece_unit, item.piece_unit),
+    planned_raw_food_id: firstTextOrNull(item.planned_raw_food_id, raw.raw_food_id),
+    planned_raw_name: firstTextOrNull(item.planned_raw_name, raw.raw_name),
     planned_raw_grams: amountOrNull(item.planned_raw_grams, raw.raw_grams),
-    planned_purchase_food_id: textOrNull(item.planned_purchase_food_id, raw.purchase_food_id),
-    planned_purchase_name: textOrNull(item.planned_purchase_name, raw.purchase_name),
+    planned_purchase_food_id: firstTextOrNull(item.planned_purchase_food_id, raw.purchase_food_id),
+    planned_purchase_name: firstTextOrNull(item.planned_purchase_name, raw.purchase_name),
     planned_purchase_grams: amountOrNull(item.planned_purchase_grams, raw.purchase_grams),
     purchase_form: item.purchase_form || raw.purchase_form || null,
     purchase_weight_basis: item.purchase_weight_basis || raw.purchase_weight_basis || null,
@@ -36,7 +42,7 @@ export function weighingOf(item: JsonRecord): Weighing {
 }
 
 export const foodStateOf = ({ food_state, state, raw_equivalent }: JsonRecord) =>
-  textOrNull(food_state, state, readRecord(raw_equivalent).state);
+  firstTextOrNull(food_state, state, readRecord(raw_equivalent).state);
 
 /** 0 when the item states none. */
 export const groupTotalOf = (item: JsonRecord) =>

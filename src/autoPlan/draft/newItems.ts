@@ -3,10 +3,10 @@ import { num } from '@/lib/autoPlan/figures';
 import { clock } from '@/lib/clock';
 import type { NutritionFood } from '@/lib/nutrition/libraryFood';
 import type { Macros } from '@/lib/nutrition/per100';
-import { firstText, readRecord } from '@/lib/read';
+import { firstText, firstTextOrNull, readRecord } from '@/lib/read';
 import type { AutoPlanDraftItem, Weighing } from './draftItem';
 import { macrosAt, normalizeDraftPer100, readMacros, toTenths } from './draftMacros';
-import { textOrNull, weighingOf } from './itemFields';
+import { weighingOf } from './itemFields';
 
 /** As typed. The four macros are per 100 g. */
 export type ManualFields = Record<'name' | 'grams' | keyof Macros, string>;
@@ -16,15 +16,15 @@ export function draftFromNutritionFood(food: NutritionFood, amount?: number): Au
   const per100 = normalizeDraftPer100(food.per100);
   return {
     id: `food_${firstText(food.id, food.food_id, 'custom')}_${Math.round(grams * 10)}`,
-    food_id: textOrNull(food.food_id, food.id),
-    variant_id: textOrNull(food.variant_id),
+    food_id: firstTextOrNull(food.food_id, food.id),
+    variant_id: firstTextOrNull(food.variant_id),
     name: firstText(food.name, 'Продукт'),
     grams,
     ...macrosAt(per100, grams),
     per100,
     state: 'added',
-    food_method: textOrNull(food.method),
-    food_state: textOrNull(food.state),
+    food_method: firstTextOrNull(food.method),
+    food_state: firstTextOrNull(food.state),
     ...weighingOf(food),
     ...weightsToBuy(food, grams),
   };

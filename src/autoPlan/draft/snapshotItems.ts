@@ -3,7 +3,7 @@ import { num } from '@/lib/autoPlan/figures';
 import type { MealItemSnapshot } from '@/lib/autoPlan/handOff';
 import { parseJsonArrayParam } from '@/lib/autoPlan/routeValues';
 import { macrosBy } from '@/lib/nutrition/macros';
-import { firstText, type JsonRecord, readList, readRecord, readText } from '@/lib/read';
+import { firstText, firstTextOrNull, type JsonRecord, readList, readRecord, readText } from '@/lib/read';
 import { type AutoPlanDraftItem, type DraftItems, withoutRemoved } from './draftItem';
 import { normalizeDraftPer100, per100ForDraftItem } from './draftMacros';
 import {
@@ -14,7 +14,6 @@ import {
   groupTotalOf,
   isEdible,
   nameOf,
-  textOrNull,
   weighingOf,
 } from './itemFields';
 
@@ -40,14 +39,14 @@ function draftOf(item: JsonRecord, position: number): AutoPlanDraftItem {
   const portionGrams = portions.reduce<number>((sum, portion) => sum + gramsOf(portion, 'total_grams'), 0);
   return {
     id: `${firstText(item.id, item.item_id, item.food_id, `planned_${position}`)}_${position}`,
-    food_id: textOrNull(item.food_id, item.foodId),
-    variant_id: textOrNull(item.variant_id, item.variantId),
+    food_id: firstTextOrNull(item.food_id, item.foodId),
+    variant_id: firstTextOrNull(item.variant_id, item.variantId),
     name: nameOf(item, position),
     grams,
     ...macrosBy((name) => num(readRecord(item.macros)[name] ?? (per100[name] * grams) / 100)),
     per100,
     state: 'planned',
-    food_method: textOrNull(item.method, item.food_method, readRecord(item.raw_equivalent).method),
+    food_method: firstTextOrNull(item.method, item.food_method, readRecord(item.raw_equivalent).method),
     food_state: foodStateOf(item),
     ...weighingOf(item),
     ...groupFields(groupTotalOf(item) || portionGrams, Math.round(groupCountOf(item))),

@@ -3,6 +3,7 @@ import { firstPositiveNumber } from '@/lib/autoPlan/figures';
 import { hasMacros, macrosBy } from '@/lib/nutrition/macros';
 import {
   firstText,
+  firstTextOrNull,
   type JsonRecord,
   readList,
   readPath,
@@ -12,7 +13,6 @@ import {
 } from '@/lib/read';
 import { wordingOf } from '../draft/amountText';
 import type { AutoPlanDraftItem } from '../draft/draftItem';
-import { textOrNull } from '../draft/itemFields';
 import { draftFromNutritionFood } from '../draft/newItems';
 
 const MAX_CANDIDATES = 12;
@@ -67,7 +67,7 @@ function variantsOf(food: unknown): FoodChoice[] {
 function replacementVariantToNutritionItem(record: JsonRecord): FoodChoice | null {
   const id = firstText(record.food_id, record.foodId);
   const name = `${firstText(record.title, record.food_name, id)} ${readText(record.subtitle)}`.trim();
-  return id ? { id, variant_id: textOrNull(record.variant_id), name, record } : null;
+  return id ? { id, variant_id: firstTextOrNull(record.variant_id), name, record } : null;
 }
 
 function replacementCandidateToNutritionItem(record: JsonRecord): FoodChoice | null {

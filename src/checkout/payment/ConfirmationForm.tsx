@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native';
+import { getMetricLabel } from '@/lib/supply/getMetricLabel';
 import { alerts } from '@/platform/alerts';
 import type { SupplyEnrollment } from '@/supply/records/supplyEnrollment';
 import { AppText } from '@/ui/AppText';
@@ -7,7 +8,7 @@ import { Card } from '@/ui/Card';
 import { goBack } from '@/ui/goBack';
 import { Notice } from '@/ui/Notice';
 import { space } from '@/ui/theme';
-import { formatMetricValue, getMetricLabel, payableText } from './amountTexts';
+import { formatMetricValue, payableText } from './amountTexts';
 import {
   type Confirmation,
   type ConfirmationState,

@@ -16,12 +16,3 @@ export function formatMetricValue(metric: string, value: unknown): string {
   const kilograms = roundTo(amount / 1000, 1);
   return `${formatGrouped(kilograms, 1)}${Number.isInteger(kilograms) ? ',0' : ''}\u00a0кг`;
 }
-
-const METRICS = new Map([
-  ['protein_eq_g', 'Белок-экв'],
-  ['carb_eq_g', 'Углеводы-экв'],
-  ['creatine_eq_g', 'Креатин-экв'],
-  ['kcal_eq', 'Энергия'],
-]);
-
-export const getMetricLabel = (metric: string) => METRICS.get(metric) ?? metric;

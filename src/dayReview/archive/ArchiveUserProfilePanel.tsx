@@ -6,6 +6,7 @@ import { AppText } from '@/ui/AppText';
 import { Tappable } from '@/ui/Tappable';
 import { lines, radius, space, surfaces, withOpacity } from '@/ui/theme';
 import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
+import { highlightToneColor } from '../reading/readingTones';
 import type { ArchiveUserProfile } from '../records/dayReviewArchive';
 import { BulletList } from '../reading/BulletList';
 import { Gate } from '../reading/Gate';
@@ -17,18 +18,10 @@ import { Tag } from '../reading/Tag';
 import { Tile, Tiles } from '../reading/Tiles';
 import { DayRow } from './DayRow';
 
-const { champagne, green, red, violet, steel } = vmPremiumTheme.colors;
+const { champagne, green, violet, steel } = vmPremiumTheme.colors;
 
-const TONE_COLORS = new Map<string, string>([
-  ['hot', red],
-  ['risk', red],
-  ['red', red],
-  ['good', green],
-  ['green', green],
-  ['personal', violet],
-  ['violet', violet],
-]);
-const highlightToneColor = (tone: string) => TONE_COLORS.get(tone) ?? champagne;
+const layerColor = (tone: string) =>
+  ['personal', 'violet'].includes(tone) ? violet : highlightToneColor(tone);
 
 const CONFIDENCE_COLORS = new Map<string, string>([
   ['strong', green],
@@ -128,7 +121,7 @@ function Layers({ profile, onOpenDay }: { profile: ArchiveUserProfile; onOpenDay
               loud
               key={index}
               date={shortDate(ymd) || '—'}
-              color={highlightToneColor(tone)}
+              color={layerColor(tone)}
               title={title || 'день-исключение'}
               onPress={ymd && onOpenDay ? () => onOpenDay(ymd) : undefined}
             >
@@ -173,7 +166,7 @@ interface LensProps {
 
 /** A condition under which the member is another. */
 function Lens({ lens, onOpenDay }: LensProps) {
-  const color = highlightToneColor(lens.tone);
+  const color = layerColor(lens.tone);
   const text = lens.shift || lens.read;
   return (
     <View style={[styles.lens, { borderColor: withOpacity(color, 0.3) }]}>

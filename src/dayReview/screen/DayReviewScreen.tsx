@@ -1,10 +1,10 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useSyncExternalStore } from 'react';
-import { memberTurn } from '@/lib/session/memberTurn';
+import { useCallback } from 'react';
 import { appState } from '@/platform/appState';
 import { LoadFailure } from '@/ui/LoadFailure';
 import { Loading } from '@/ui/Loading';
 import { Screen } from '@/ui/Screen';
+import { useMemberTurn } from '@/ui/useMemberTurn';
 import { EveningAnswers } from '../answers/EveningAnswers';
 import { createDayReview } from '../createDayReview';
 import { FeedbackCalibrationPanel } from '../feedback/FeedbackCalibrationPanel';
@@ -19,7 +19,7 @@ const review = createDayReview();
 
 /** The next member finds nothing open that the last one has left so. */
 export function DayReviewScreen() {
-  return <MembersEvening key={useSyncExternalStore(memberTurn.subscribe, memberTurn.get)} />;
+  return <MembersEvening key={useMemberTurn()} />;
 }
 
 function MembersEvening() {

@@ -1,30 +1,28 @@
 /** What Today and the plan tab both tell the editor about a food, so that a meal reads the same from either. */
-import { firstText, isRecord, type JsonRecord, readLenientNumber, readList, readRecord } from '../read';
+import { firstTextOrNull, isRecord, type JsonRecord, readLenientNumber, readList, readRecord } from '../read';
 import { firstPositiveNumber } from './figures';
 import { itemGrams, portionsOfItem } from './mealItems';
-
-const textOrNull = (...values: unknown[]) => firstText(...values) || null;
 
 /** How the food is cooked, counted and bought. */
 export function weighingFields(item: JsonRecord) {
   const raw = readRecord(item.raw_equivalent);
-  const method = textOrNull(item.method, item.food_method, raw.method);
-  const state = textOrNull(item.state, item.food_state, raw.state);
+  const method = firstTextOrNull(item.method, item.food_method, raw.method);
+  const state = firstTextOrNull(item.state, item.food_state, raw.state);
   return {
     method,
     state,
     food_method: method,
     food_state: state,
     display_grams: readLenientNumber(item.display_grams ?? item.display_amount_g ?? item.ready_grams),
-    display_unit: textOrNull(item.display_unit),
+    display_unit: firstTextOrNull(item.display_unit),
     display_pieces: readLenientNumber(item.display_pieces ?? item.piece_count ?? item.pieces),
-    piece_unit: textOrNull(item.piece_unit),
-    display_piece_unit: textOrNull(item.display_piece_unit, item.piece_unit),
-    planned_raw_food_id: textOrNull(item.planned_raw_food_id, raw.raw_food_id),
-    planned_raw_name: textOrNull(item.planned_raw_name, raw.raw_name),
+    piece_unit: firstTextOrNull(item.piece_unit),
+    display_piece_unit: firstTextOrNull(item.display_piece_unit, item.piece_unit),
+    planned_raw_food_id: firstTextOrNull(item.planned_raw_food_id, raw.raw_food_id),
+    planned_raw_name: firstTextOrNull(item.planned_raw_name, raw.raw_name),
     planned_raw_grams: readLenientNumber(item.planned_raw_grams ?? raw.raw_grams),
-    planned_purchase_food_id: textOrNull(item.planned_purchase_food_id, raw.purchase_food_id),
-    planned_purchase_name: textOrNull(item.planned_purchase_name, raw.purchase_name),
+    planned_purchase_food_id: firstTextOrNull(item.planned_purchase_food_id, raw.purchase_food_id),
+    planned_purchase_name: firstTextOrNull(item.planned_purchase_name, raw.purchase_name),
     planned_purchase_grams: readLenientNumber(item.planned_purchase_grams ?? raw.purchase_grams),
     purchase_form: item.purchase_form ?? raw.purchase_form ?? null,
     purchase_weight_basis: item.purchase_weight_basis ?? raw.purchase_weight_basis ?? null,

@@ -1,12 +1,18 @@
 import type { PlanMealPatchEffect } from '../mutationOutbox/optimisticEffect';
-import { firstText, type JsonRecord, readList, readRecord, readRecords, readText } from '../read';
+import {
+  firstText,
+  firstTextOrNull,
+  type JsonRecord,
+  readList,
+  readRecord,
+  readRecords,
+  readText,
+} from '../read';
 import { ensure, jsonCopy, readPatchInteger } from './patchValues';
 import { type PlanMealPatch, REPLACE_MEAL_ITEMS } from './planMealPatch';
 
 const MIN_FINGERPRINT_LENGTH = 8;
 const MAX_INDEX = { week_index: 520, day_index: 6, meal_index: 24 };
-
-const firstTextOrNull = (...values: unknown[]) => firstText(...values) || null;
 
 function readIndex(target: JsonRecord, field: keyof typeof MAX_INDEX): number {
   const index = readPatchInteger(target[field]);

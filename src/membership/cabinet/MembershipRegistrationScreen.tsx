@@ -9,6 +9,7 @@ import { goBack } from '@/ui/goBack';
 import { Loading } from '@/ui/Loading';
 import { RefreshFailure } from '@/ui/RefreshFailure';
 import { Screen } from '@/ui/Screen';
+import { useMemberTurn } from '@/ui/useMemberTurn';
 import { useOnFocus } from '@/ui/useOnFocus';
 import { useLegalBundle } from '../useLegalBundle';
 import { ApplicationView, SendApplicationButton } from './ApplicationView';
@@ -36,7 +37,7 @@ const ways: CabinetWays = {
 };
 
 export function MembershipRegistrationScreen() {
-  const turn = useSyncExternalStore(memberTurn.subscribe, memberTurn.get);
+  const turn = useMemberTurn();
   const [turnAtFocus, setTurnAtFocus] = useState(turn);
   useOnFocus(() => setTurnAtFocus(memberTurn.get()));
   // When a session ends or an account is deleted, the shell leads away. A redirect from here would cross it.

@@ -1,4 +1,4 @@
-import { addDays, type LocalDay, localToday, weekdayIndex } from '@/lib/localDay';
+import { addDays, type LocalDay, localToday, weekdayIndex, WEEKDAYS } from '@/lib/localDay';
 import { buildTrainingRecoveryHint } from '@/lib/training/trainingRecoveryHint';
 import { AppText } from '@/ui/AppText';
 import { Chips } from '@/ui/Chips';
@@ -9,8 +9,6 @@ import type { FormChanges } from '../form/profileForm';
 import { LinkCard } from './LinkCard';
 import { Hint, SectionHeader } from './SectionHeader';
 import { Tiles } from './Tiles';
-
-const WEEKDAYS = ['Пн', 'Вт', 'Ср', 'Чт', 'Пт', 'Сб', 'Вс'];
 
 interface TrainingPanelProps {
   summary: string;

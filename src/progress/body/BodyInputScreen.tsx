@@ -1,7 +1,6 @@
 import { router } from 'expo-router';
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { memberTurn } from '@/lib/session/memberTurn';
 import { AppText } from '@/ui/AppText';
 import { BodyIllustration } from '@/ui/bodyMap/BodyIllustration';
 import { Button } from '@/ui/Button';
@@ -15,6 +14,7 @@ import { Notice } from '@/ui/Notice';
 import { Screen } from '@/ui/Screen';
 import { space, surfaces } from '@/ui/theme';
 import { UnsavedDraftNotice } from '@/ui/UnsavedDraftNotice';
+import { useMemberTurn } from '@/ui/useMemberTurn';
 import { useShortScreen } from '@/ui/useShortScreen';
 import { PhotoCard, PhotoPair } from '../photos/PhotoCard';
 import { PhotoGuide } from '../photos/PhotoGuide';
@@ -37,7 +37,7 @@ const SIDES = [
 
 /** What was typed and picked is one member's, so the form starts afresh when the phone changes hands. */
 export function BodyInputScreen() {
-  return <MembersForm key={useSyncExternalStore(memberTurn.subscribe, memberTurn.get)} />;
+  return <MembersForm key={useMemberTurn()} />;
 }
 
 function MembersForm() {

@@ -1,6 +1,5 @@
 import { router } from 'expo-router';
-import { type ReactNode, useSyncExternalStore } from 'react';
-import { memberTurn } from '@/lib/session/memberTurn';
+import type { ReactNode } from 'react';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -12,6 +11,7 @@ import { ProgressWorkspace } from '@/ui/ProgressWorkspace';
 import { Screen, ScreenHeader } from '@/ui/Screen';
 import { Tappable } from '@/ui/Tappable';
 import { space } from '@/ui/theme';
+import { useMemberTurn } from '@/ui/useMemberTurn';
 import { bodyResponseCard } from '../bodyResponse';
 import { overviewFigures } from '../overviewFigures';
 import { formatModeRu } from '../planGoal';
@@ -51,7 +51,7 @@ export function ProgressPage({
 }: ProgressPageProps) {
   const hasFigures = state.userId !== '';
   const isSignedOut = state.phase.kind === 'signed_out';
-  const turn = useSyncExternalStore(memberTurn.subscribe, memberTurn.get);
+  const turn = useMemberTurn();
   return (
     <>
       {/* The next member finds all panels closed. */}

@@ -1,8 +1,8 @@
 import { useState, useSyncExternalStore } from 'react';
 import { Image, StyleSheet, TextInput, View } from 'react-native';
-import { memberTurn } from '@/lib/session/memberTurn';
 import { useScaledText } from '@/ui/textScale';
 import { space, TOUCH_SIZE } from '@/ui/theme';
+import { useMemberTurn } from '@/ui/useMemberTurn';
 import { createUploadForm, UPLOAD_FIELDS } from './createUploadForm';
 import { FAINT_INK, INK, PlainButton, PlainPage, PlainText } from '@/ui/PlainPage';
 
@@ -13,7 +13,7 @@ const SLOTS = [
 
 /** A bare form for the photo analysis. It starts afresh when the phone changes hands. */
 export function UploadScreen() {
-  return <MembersForm key={useSyncExternalStore(memberTurn.subscribe, memberTurn.get)} />;
+  return <MembersForm key={useMemberTurn()} />;
 }
 
 function MembersForm() {

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { addDays, type LocalDay, weekdayIndex } from '@/lib/localDay';
+import { addDays, type LocalDay, weekdayIndex, WEEKDAYS } from '@/lib/localDay';
 import { buildTrainingRecoveryHint } from '@/lib/training/trainingRecoveryHint';
 import { AppText } from '@/ui/AppText';
 import { Notice } from '@/ui/Notice';
@@ -8,7 +8,6 @@ import { lines, radius, selectedLook, space, surfaces } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 
 const OFFSETS = [0, 1, 2, 3, 4, 5, 6];
-const WEEKDAYS = ['Пн', 'Вт', 'Ср', 'Чт', 'Пт', 'Сб', 'Вс'];
 
 interface NextWeekTrainingDaySelectorProps {
   /** Null until the plan is here. */

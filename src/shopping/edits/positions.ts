@@ -4,8 +4,8 @@ import { firstText, readText } from '@/lib/read';
 import type { ShoppingSource } from '@/lib/shopping/shoppingWeek';
 
 const BASE_SCOPES = ['family_member_base_item', 'my_family_base_item'];
-const RESTRICTION_SCOPES = ['family_member_restriction_replacement', 'my_family_restriction'];
-const RESTRICTION_REASONS = ['family_member_restriction', 'member_restriction'];
+export const RESTRICTION_SCOPES = ['family_member_restriction_replacement', 'my_family_restriction'];
+export const RESTRICTION_REASONS = ['family_member_restriction', 'member_restriction'];
 const LOCKING_REASONS = [
   'personal_replacement',
   'restriction_replacement',

@@ -1,8 +1,6 @@
 import { firstText, readText } from '@/lib/read';
 import type { ShoppingSource } from '@/lib/shopping/shoppingWeek';
-
-const SCOPES = ['family_member_restriction_replacement', 'my_family_restriction'];
-const REASONS = ['family_member_restriction', 'member_restriction'];
+import { RESTRICTION_REASONS, RESTRICTION_SCOPES } from '../edits/positions';
 
 /** Whether the position stands in for a food that the viewer can't eat. On their own list only those can be edited. */
 export function isViewerRestrictionSource(source: ShoppingSource, viewerId: string): boolean {
@@ -10,8 +8,8 @@ export function isViewerRestrictionSource(source: ShoppingSource, viewerId: stri
     readText(viewerId) !== '' &&
     readText(viewerId) === firstText(source.portion_user_id, source.user_id) &&
     source.member_restriction_editable_by_viewer === true &&
-    SCOPES.includes(firstText(source.family_item_scope, source.replacement_scope)) &&
-    REASONS.includes(readText(source.replacement_reason)) &&
+    RESTRICTION_SCOPES.includes(firstText(source.family_item_scope, source.replacement_scope)) &&
+    RESTRICTION_REASONS.includes(readText(source.replacement_reason)) &&
     readText(source.replaced_from_food_id) !== ''
   );
 }

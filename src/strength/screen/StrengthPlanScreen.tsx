@@ -1,6 +1,5 @@
 import { type Href, router } from 'expo-router';
-import { useEffect, useState, useSyncExternalStore } from 'react';
-import { memberTurn } from '@/lib/session/memberTurn';
+import { useEffect, useState } from 'react';
 import type { StrengthCheckin } from '@/lib/strength/checkinsClient';
 import { strengthGoalRoute } from '@/lib/strength/strengthEntry';
 import { getCachedStrengthGoal } from '@/lib/strength/strengthGoalStore';
@@ -12,6 +11,7 @@ import { Notice } from '@/ui/Notice';
 import { ProfileSidePanel } from '@/ui/ProfileSidePanel';
 import { RefreshFailureLine } from '@/ui/RefreshFailure';
 import { Screen, ScreenHeader } from '@/ui/Screen';
+import { useMemberTurn } from '@/ui/useMemberTurn';
 import { useOnFocus } from '@/ui/useOnFocus';
 import { keyOf } from '../checkin/createCheckins';
 import { UnsentResults } from '../checkin/UnsentResults';
@@ -28,7 +28,7 @@ const ASKS_FOR_SIGN_IN = /авториз|email|аккаунт|auth|required/i;
 
 /** Everything on it is one member's, so it starts afresh when the phone changes hands. */
 export function StrengthPlanScreen() {
-  return <MembersPlan key={useSyncExternalStore(memberTurn.subscribe, memberTurn.get)} />;
+  return <MembersPlan key={useMemberTurn()} />;
 }
 
 function MembersPlan() {
