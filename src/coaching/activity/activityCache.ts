@@ -89,7 +89,7 @@ export function createActivityCache({ identity, readRole, readDay }: ActivitySou
 const cache = createActivityCache({
   identity: ownIdentity,
   readRole: () => readCoaching(),
-  readDay: (userId, day) => coachingWorkspace.detail(userId, day),
+  readDay: (userId, day) => coachingWorkspace.detail(userId, day, userId),
 });
 onActivityInvalidated(cache.invalidate);
 onClear('answers', cache.clear);

@@ -45,8 +45,9 @@ export function createWorkspaceClient(send: CoachingSend) {
       return readRosterPage(soundReply(reply, ({ items }) => Array.isArray(items), 'Некорректная сводка.'));
     },
 
-    async detail(wardId: string, day: string): Promise<WardDayDetail> {
-      const reply = await send(withQuery('workspace/detail', { ward_id: wardId, day }));
+    /** With an asker it goes out with their token or not at all. */
+    async detail(wardId: string, day: string, asker?: string): Promise<WardDayDetail> {
+      const reply = await send(withQuery('workspace/detail', { ward_id: wardId, day }), undefined, asker);
       return readWardDay(
         soundReply(
           reply,

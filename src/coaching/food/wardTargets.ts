@@ -30,7 +30,7 @@ export const createWardNutrition = (owner: string, ward: string, day: string) =>
     owner,
     slot: targetsDelivery,
     scope: [ward],
-    read: () => coachingWorkspace.detail(ward, day),
+    read: () => coachingWorkspace.detail(ward, day, owner),
     wordFailure: (error) => failureText(error, 'Питание недоступно.'),
   });
 

@@ -53,7 +53,7 @@ export async function forgetSettledEnds(owner: string) {
   const start = `${KEY}${owner}.`;
   const keys = (await keyValueStore.keys()).filter((key) => key.startsWith(start));
   for (const key of keys) {
-    const isOver = await coachingWorkspace.detail(key.slice(start.length), localDay()).then(
+    const isOver = await coachingWorkspace.detail(key.slice(start.length), localDay(), owner).then(
       () => false,
       (error: unknown) => [403, 404].includes(Number(readRecord(error).status)),
     );
