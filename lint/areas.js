@@ -42,7 +42,6 @@ module.exports = {
     ],
     progress: [
       'panels/FigureTile.tsx',
-      'panels/pieces.tsx',
       'photos/PhotoCard.tsx',
       'photos/PhotoGuide.tsx',
       'photos/photoAnalysis.ts',
@@ -61,6 +60,7 @@ module.exports = {
       'item/returnParams.ts',
       'records/supplyEnrollment.ts',
       'snapshots/createSnapshotCache.ts',
+      'snapshots/supplyProgramSnapshots.ts',
       'supplyRefusal.ts',
     ],
   },

@@ -1,6 +1,7 @@
 import { SECOND_MS } from '@/lib/clock';
 import { createNewestRun } from '@/lib/newestRun';
 import { appState } from '@/platform/appState';
+import { outdateSupplyPrograms } from '@/supply/snapshots/supplyProgramSnapshots';
 import { createPaymentWatch } from '../payment/createPaymentWatch';
 import type { CartParts } from './cartState';
 import type { NativeCartOperation } from './nativeCartCommand';
@@ -26,6 +27,7 @@ export function createCartPayments({ store, send }: CartParts) {
   async function ask(operation: NativeCartOperation & { order_id: string }, requestId?: string) {
     const read = reads.begin();
     const payment = readCartPayment(await send(operation, requestId));
+    if (payment.paid) outdateSupplyPrograms();
     const { pending, payment: known } = store.get();
     const isOurs = pending?.orderId === operation.order_id && !known?.paid;
     if (isOurs && (read.isCurrent() || payment.paid)) store.patch({ payment });

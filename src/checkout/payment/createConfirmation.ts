@@ -6,6 +6,7 @@ import { watchMember } from '@/lib/session/memberTurn';
 import { ownIdentity } from '@/lib/session/ownIdentity';
 import { appState } from '@/platform/appState';
 import type { SupplyEnrollment } from '@/supply/records/supplyEnrollment';
+import { outdateSupplyPrograms } from '@/supply/snapshots/supplyProgramSnapshots';
 import { type CheckReason, createPaymentWatch } from './createPaymentWatch';
 import { createPromotion } from './createPromotion';
 import { createSupplyPayment } from './createSupplyPayment';
@@ -133,7 +134,7 @@ export function createConfirmation(enrollmentId: string, { openShipments }: { op
       if (!run.isCurrent()) return;
       show(enrollment);
       // The money may have come before the first check.
-      if (wasLinkOpened && isActiveOrder(enrollment)) isPaid = true;
+      if (wasLinkOpened && isActiveOrder(enrollment)) noticePayment();
       redirectAfterSuccessfulPayment();
       watch.begin('visible_awaiting_payment');
     } catch (error) {
@@ -141,11 +142,16 @@ export function createConfirmation(enrollmentId: string, { openShipments }: { op
     }
   }
 
+  function noticePayment() {
+    isPaid = true;
+    outdateSupplyPrograms();
+  }
+
   async function refreshPaymentStatus(reason: CheckReason) {
     const isSameMember = watchMember();
     const answer = await fetchPaymentStatus(userId, enrollmentId, reason);
     if (!answer || !isSameMember()) return;
-    if (answer.isPaid) isPaid = true;
+    if (answer.isPaid) noticePayment();
     // A record that is being loaded is about to be shown, with a form of its own.
     if (answer.enrollment && store.get().content.kind !== 'loading') show(answer.enrollment);
     redirectAfterSuccessfulPayment();

@@ -5,6 +5,7 @@ import { network } from '@/platform/http.memory';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
 import { pass, takeOverTime } from '@testing/sync/time';
+import { outdateSupplyPrograms } from '../snapshots/supplyProgramSnapshots';
 import { createSupplyProgram } from './createSupplyProgram';
 
 const PROGRAM = 'GET /supply/programs';
@@ -61,6 +62,14 @@ test('a programme seen two minutes ago is asked for again, a younger one only on
   await pass(2 * MINUTE_MS);
   await visit();
   expect(service.requests(PROGRAM)).toHaveLength(3);
+});
+
+test('once an order has been paid, the programme is asked for again, however young its last answer', async () => {
+  await visit();
+  outdateSupplyPrograms();
+  await visit();
+  await visit();
+  expect(service.requests(PROGRAM)).toHaveLength(2);
 });
 
 test('offline a guest sees the last answer, but not for another weight', async () => {

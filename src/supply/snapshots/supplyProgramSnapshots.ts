@@ -1,6 +1,6 @@
-import { DAY_MS, MINUTE_MS } from '@/lib/clock';
+import { clock, DAY_MS, MINUTE_MS } from '@/lib/clock';
 import { readText } from '@/lib/read';
-import { createSnapshotCache } from './createSnapshotCache';
+import { createSnapshotCache, type SnapshotCacheEntry } from './createSnapshotCache';
 
 export const SUPPLY_PROGRAM_FRESH_MS = 2 * MINUTE_MS;
 
@@ -12,11 +12,7 @@ export interface SupplyProgramQuestion {
   queryKey: string;
 }
 
-export const {
-  read: readSupplyProgramSnapshot,
-  write: writeSupplyProgramSnapshot,
-  focusAction: supplyProgramFocusAction,
-} = createSnapshotCache<SupplyProgramQuestion>('supplyPrograms', {
+const programs = createSnapshotCache<SupplyProgramQuestion>('supplyPrograms', {
   maxEntries: 12,
   maxEntryChars: 262_144,
   maxTotalChars: 1_048_576,
@@ -27,3 +23,16 @@ export const {
     return parts.every(Boolean) ? JSON.stringify(parts) : null;
   },
 });
+
+export const { read: readSupplyProgramSnapshot, write: writeSupplyProgramSnapshot } = programs;
+
+let outdatedAt = 0;
+
+/** For when an order has been paid: it opens a quota, of which no answer from before knows. */
+export const outdateSupplyPrograms = () => void (outdatedAt = clock.now());
+
+export function supplyProgramFocusAction(entry: SnapshotCacheEntry | null, now?: number) {
+  const action = programs.focusAction(entry, now);
+  const isOutdated = !!entry && entry.storedAt < outdatedAt;
+  return action === 'render_cached' && isOutdated ? 'render_cached_and_refresh' : action;
+}
