@@ -61,6 +61,8 @@ for (const { from, route, opener } of OPENERS) {
     );
 
     await button(page, 'Назад').tap();
+    await expect(page).toHaveURL(route);
+    await page.getByRole('tab', { name: 'План' }).tap();
     await expect(
       page.getByRole('group', { name: `Завтрак, ${Math.round(mealKcal)} ккал, съедено` }),
     ).toBeVisible();
