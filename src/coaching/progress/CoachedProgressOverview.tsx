@@ -1,9 +1,9 @@
 import { FigureTile } from '@/progress/panels/FigureTile';
-import { Tiles } from '@/progress/panels/pieces';
 import { roundTo } from '@/lib/numbers';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
 import { useProgressPanels } from '@/ui/ProgressWorkspace';
+import { Tiles } from '@/ui/Tiles';
 import type { MeasurementEntry, WardProgressDetail } from '../clients/records/wardProgress';
 import { EditorAction } from '../kit/EditorAction';
 

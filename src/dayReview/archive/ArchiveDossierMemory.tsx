@@ -1,10 +1,10 @@
 import { AppText } from '@/ui/AppText';
 import { withOpacity } from '@/ui/theme';
+import { Tile, Tiles } from '@/ui/Tiles';
 import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
 import { feedbackToneLabel, feedbackValueLabel, isAccuracy } from '../feedback/feedbackChoices';
 import type { DayReviewArchiveItem } from '../records/dayReviewArchive';
 import { ReadingSection } from '../reading/ReadingSection';
-import { Tile, Tiles } from '../reading/Tiles';
 import { archiveConfidenceHint, archiveConfidenceValue, confidenceTone } from './confidenceTexts';
 
 const { champagne, green } = vmPremiumTheme.colors;

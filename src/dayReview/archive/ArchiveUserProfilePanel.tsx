@@ -5,6 +5,7 @@ import { Appear } from '@/ui/Appear';
 import { AppText } from '@/ui/AppText';
 import { Tappable } from '@/ui/Tappable';
 import { lines, radius, space, surfaces, withOpacity } from '@/ui/theme';
+import { Tile, Tiles } from '@/ui/Tiles';
 import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
 import { highlightToneColor } from '../reading/readingTones';
 import type { ArchiveUserProfile } from '../records/dayReviewArchive';
@@ -15,7 +16,6 @@ import { Prose } from '../reading/Prose';
 import { PartHeading, ReadingSection, SectionHeading } from '../reading/ReadingSection';
 import { shortDate } from '../reading/shortDate';
 import { Tag } from '../reading/Tag';
-import { Tile, Tiles } from '../reading/Tiles';
 import { DayRow } from './DayRow';
 
 const { champagne, green, violet, steel } = vmPremiumTheme.colors;

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { StepNumber } from '@/ui/StepNumber';
 import { space } from '@/ui/theme';
+import { Tile, Tiles } from '@/ui/Tiles';
 import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
 import { mapAccuracyText } from '../labels/mapAccuracyText';
 import type { DayEvidence } from '../records/dayEvidence';
@@ -10,7 +11,6 @@ import { IconLine } from './IconLine';
 import { Prose } from './Prose';
 import { PartHeading, ReadingSection } from './ReadingSection';
 import { shortDate } from './shortDate';
-import { Tile, Tiles } from './Tiles';
 
 interface PersonalMirrorPanelProps {
   narrative: DayReviewNarrative;

@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { AppText } from '@/ui/AppText';
+import { Tile, Tiles } from '@/ui/Tiles';
 import { useLargeText } from '@/ui/useLargeText';
-import { Tile, Tiles } from '../reading/Tiles';
 
 /** Two or three facts of a word each, side by side; with large text one under the other. */
 export function FactTiles({ facts }: { facts: { value: string; label: string }[] }) {

@@ -7,10 +7,11 @@ import { FigureLine } from '@/ui/FigureLine';
 import { Icon, type IconName } from '@/ui/Icon';
 import { ProgressBar } from '@/ui/ProgressBar';
 import { lines, space, tones } from '@/ui/theme';
+import { TileButton, Tiles } from '@/ui/Tiles';
 import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
 import { fmtNum } from '../figureTexts';
 import type { HistoryDay, WeeklyHistoryWeek } from '../records/weeklyHistory';
-import { Pill, TileButton, Tiles } from './pieces';
+import { Pill } from './Pill';
 import { formatMacroValue, formatPercent, formatWhole, weekMetricStatus } from './weekFigures';
 
 const { nutrient } = vmPremiumTheme;

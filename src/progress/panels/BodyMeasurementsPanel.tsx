@@ -2,12 +2,12 @@ import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Icon, type IconName } from '@/ui/Icon';
 import { space } from '@/ui/theme';
+import { Tile, Tiles } from '@/ui/Tiles';
 import type { ProgressMode } from '../progressState';
 import type { BodyField } from '../records/bodyFields';
 import type { WeeklyHistoryWeek } from '../records/weeklyHistory';
 import { measurementSignal } from './measurementSignal';
 import { fmtNum } from '../figureTexts';
-import { Tile, Tiles } from './pieces';
 
 const MEASUREMENTS: { field: BodyField; title: string; unit: string; icon: IconName }[] = [
   { field: 'waist_cm', title: 'Талия', unit: 'см', icon: 'tape-measure' },

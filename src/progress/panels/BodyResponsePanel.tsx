@@ -7,7 +7,7 @@ import { space, tones } from '@/ui/theme';
 import { type bodyResponseCard, bodyResponseFactorIcon, bodyResponseFactorToneColor } from '../bodyResponse';
 import { fmtNum } from '../figureTexts';
 import type { ResponseFactor } from '../records/weeklyDecision';
-import { Pill, Pills } from './pieces';
+import { Pill, Pills } from './Pill';
 
 interface BodyResponsePanelProps {
   /** The days of the week that it is about. */

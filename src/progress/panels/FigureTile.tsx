@@ -2,9 +2,9 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Icon } from '@/ui/Icon';
+import { TileButton } from '@/ui/Tiles';
 import type { SeriesPoint } from '../records/bodySeries';
 import { ProgressSparkline } from './ProgressSparkline';
-import { TileButton } from './pieces';
 
 const LINE_COLOR = '#d3bd87';
 

@@ -9,7 +9,7 @@ import { useLargeText } from '@/ui/useLargeText';
 import type { SeriesPoint } from '../records/bodySeries';
 import { linePoints, polylinePoints } from './linePoints';
 import { fmtNum } from '../figureTexts';
-import { Pill } from './pieces';
+import { Pill } from './Pill';
 import { seriesSpan } from './seriesSpan';
 
 interface MiniLineChartProps {

@@ -8,10 +8,10 @@ import { IconRing } from '@/ui/IconRing';
 import { useProgressPanels } from '@/ui/ProgressWorkspace';
 import { Tappable } from '@/ui/Tappable';
 import { space } from '@/ui/theme';
+import { Pressed, TileButton, Tiles } from '@/ui/Tiles';
 import type { SeriesPoint } from '../records/bodySeries';
 import type { KnownMacros } from '../records/weeklyHistory';
 import { FigureTile } from './FigureTile';
-import { Pressed, TileButton, Tiles } from './pieces';
 
 interface ProgressOverviewProps {
   /** The week that everything here is about. */

@@ -5,7 +5,7 @@ import { Icon } from '@/ui/Icon';
 import { space, tones } from '@/ui/theme';
 import { fmtNum } from '../figureTexts';
 import type { CheckinTrends } from '../records/progressCheckin';
-import { Pill, Pills } from './pieces';
+import { Pill, Pills } from './Pill';
 import { formatWhole } from './weekFigures';
 
 /** How the last evenings went, on the average. */

@@ -8,7 +8,7 @@ import { space, tones } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
 import type { DetailMode } from '../progressState';
-import { Pill, Pills } from './pieces';
+import { Pill, Pills } from './Pill';
 import { strategyTargetText, type WeekDecision, weekDetailLines } from './weekDecision';
 
 const TARGETS: [key: keyof Macros, name: string][] = [

@@ -10,7 +10,7 @@ import { lines, radius, space, surfaces, tones } from '@/ui/theme';
 import { useFieldChain } from '@/ui/useFieldChain';
 import { useLargeText } from '@/ui/useLargeText';
 import { buildUrl } from '../buildUrl';
-import { Pill } from '../panels/pieces';
+import { Pill } from '../panels/Pill';
 import { PhotoCard, PhotoPair } from '../photos/PhotoCard';
 import { PhotoGuide } from '../photos/PhotoGuide';
 import type { ProgressState } from '../progressState';
