@@ -9,6 +9,7 @@ import { goBack } from '@/ui/goBack';
 import { Notice } from '@/ui/Notice';
 import { space } from '@/ui/theme';
 import { formatMetricValue, payableText } from './amountTexts';
+import { ContributionNote } from './ContributionNote';
 import {
   type Confirmation,
   type ConfirmationState,
@@ -69,12 +70,7 @@ export function ConfirmationForm({ confirmation, state, enrollment }: Confirmati
       )}
       {isActive && state.quota && <QuotaCard quota={state.quota} />}
       <DetailCard title="Получение" lines={deliveryLines(enrollment)} />
-      <Card title="Важно">
-        <AppText variant="small" tone="soft">
-          Это оформление участия в целевой программе обеспечения. На экране не отображается розничная цена
-          отдельного товара или цена за единицу.
-        </AppText>
-      </Card>
+      <ContributionNote />
       <RulesLine rules={enrollment.rules} />
       {isActive ? (
         <ActiveEnd />

@@ -6,16 +6,14 @@ import type { FoodGroup } from '@/lib/nutrition/readyFoods';
 import { plural } from '@/lib/plural';
 import { readText } from '@/lib/read';
 import { AppText } from '@/ui/AppText';
-import { Button } from '@/ui/Button';
 import { FigureLine } from '@/ui/FigureLine';
 import { foodIconName } from '@/ui/FoodIcon';
+import { FoodSearchFields } from '@/ui/FoodSearchFields';
 import { FoodSearchList } from '@/ui/FoodSearchList';
+import { FoodSearchPrompt } from '@/ui/FoodSearchPrompt';
 import { Icon } from '@/ui/Icon';
-import { NumberField } from '@/ui/NumberField';
-import { SearchField } from '@/ui/SearchField';
 import { Tappable } from '@/ui/Tappable';
-import { useTextScale } from '@/ui/textScale';
-import { radius, selectedLook, space, surfaces } from '@/ui/theme';
+import { radius, selectedLook, space } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import { type AddForm, type FormReading, MIN_QUERY_LENGTH } from '../builder/addForm';
 import type { RationActions } from '../builder/createRationBuilder';
@@ -52,7 +50,6 @@ interface FoodSearchProps {
 /** The focus goes from the search to the amount with the tap on a food, and the keyboard's "done" adds it. */
 export function FoodSearch({ form, reading: { preset }, hits, actions }: FoodSearchProps) {
   const amountField = useRef<TextInput>(null);
-  const amountWidth = 64 + 28 * useTextScale();
   const isCounted = preset.mode === 'piece';
 
   function pick(food: NutritionFood) {
@@ -74,23 +71,17 @@ export function FoodSearch({ form, reading: { preset }, hits, actions }: FoodSea
   return (
     <>
       <View style={styles.fields}>
-        <SearchField
-          autoFocus
-          label="Найти продукт"
-          value={form.searchText}
-          onChangeText={actions.setSearchText}
-          style={styles.fill}
-        />
-        <NumberField
-          ref={amountField}
-          label={isCounted ? 'Штуки' : 'Граммы'}
-          labelInside
-          placeholder={preset.label}
-          value={form.amount}
-          onChangeText={(text) => actions.setField('amount', text)}
-          enterKeyHint="done"
-          onSubmitEditing={() => form.pickedFood && actions.submitFood()}
-          style={{ width: amountWidth }}
+        <FoodSearchFields
+          searchText={form.searchText}
+          onChangeSearch={actions.setSearchText}
+          amount={{
+            ref: amountField,
+            label: isCounted ? 'Штуки' : 'Граммы',
+            placeholder: preset.label,
+            value: form.amount,
+            onChangeText: (text) => actions.setField('amount', text),
+            onSubmitEditing: () => form.pickedFood && actions.submitFood(),
+          }}
         />
       </View>
       <FoodSearchList
@@ -100,14 +91,14 @@ export function FoodSearch({ form, reading: { preset }, hits, actions }: FoodSea
         lines={hits ? linesOf(hits, form.expandedGroup) : []}
         renderFood={renderLine}
         empty={
-          <View style={styles.prompt}>
-            <AppText role="status" variant="small" tone="soft" centered>
-              {form.searchText.trim().length < MIN_QUERY_LENGTH
+          <FoodSearchPrompt
+            text={
+              form.searchText.trim().length < MIN_QUERY_LENGTH
                 ? 'Начни вводить название продукта.'
-                : 'Ничего не найдено. Можно ввести своё.'}
-            </AppText>
-            <Button variant="quiet" label="Ввести вручную" onPress={() => actions.setAddMode('manual')} />
-          </View>
+                : 'Ничего не найдено. Можно ввести своё.'
+            }
+            onTypeValues={() => actions.setAddMode('manual')}
+          />
         }
       />
     </>
@@ -200,14 +191,8 @@ function FoodRow({ food, isVariant, amount, isPicked, onPress }: FoodRowProps) {
 }
 
 const styles = StyleSheet.create({
-  fields: { flexDirection: 'row', gap: space.sm, paddingHorizontal: space.lg, paddingVertical: space.sm },
+  fields: { paddingHorizontal: space.lg, paddingVertical: space.sm },
   fill: { flex: 1 },
-  prompt: {
-    paddingHorizontal: space.md,
-    paddingTop: space.lg,
-    borderRadius: radius.control,
-    backgroundColor: surfaces.control,
-  },
   row: {
     flexDirection: 'row',
     alignItems: 'center',

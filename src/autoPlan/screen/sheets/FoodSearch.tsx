@@ -1,16 +1,11 @@
 import { memo } from 'react';
-import { StyleSheet, View } from 'react-native';
 import { fmt } from '@/lib/autoPlan/figures';
 import type { NutritionFood } from '@/lib/nutrition/libraryFood';
 import { readText } from '@/lib/read';
-import { AppText } from '@/ui/AppText';
-import { Button } from '@/ui/Button';
 import { ChoiceRow } from '@/ui/ChoiceRow';
+import { FoodSearchFields } from '@/ui/FoodSearchFields';
 import { FoodSearchList } from '@/ui/FoodSearchList';
-import { NumberField } from '@/ui/NumberField';
-import { SearchField } from '@/ui/SearchField';
-import { useTextScale } from '@/ui/textScale';
-import { radius, space, surfaces } from '@/ui/theme';
+import { FoodSearchPrompt } from '@/ui/FoodSearchPrompt';
 import { useLargeText } from '@/ui/useLargeText';
 import { searchResultDraft } from '../../draft/newItems';
 import { MIN_QUERY_LENGTH } from '../../editing/addSheet';
@@ -23,30 +18,21 @@ interface SearchProps {
 }
 
 export function SearchFields({ sheet, actions }: SearchProps) {
-  const gramsWidth = 64 + 28 * useTextScale();
   // With large text the unit would leave the label too little room, and the label says the same.
   const unit = useLargeText() ? '' : 'г';
   return (
-    <View style={styles.fields}>
-      <SearchField
-        autoFocus
-        label="Найти продукт"
-        value={sheet.query}
-        onChangeText={actions.setSearchQuery}
-        style={styles.fill}
-      />
-      <NumberField
-        label="Граммы"
-        labelInside
-        placeholder="г"
-        unit={sheet.gramsText && unit}
-        value={sheet.gramsText}
-        onChangeText={actions.setSearchGrams}
-        returnKeyType="done"
-        onSubmitEditing={() => sheet.chosenFood && actions.applyAddProduct()}
-        style={{ width: gramsWidth }}
-      />
-    </View>
+    <FoodSearchFields
+      searchText={sheet.query}
+      onChangeSearch={actions.setSearchQuery}
+      amount={{
+        label: 'Граммы',
+        placeholder: 'г',
+        unit: sheet.gramsText && unit,
+        value: sheet.gramsText,
+        onChangeText: actions.setSearchGrams,
+        onSubmitEditing: () => sheet.chosenFood && actions.applyAddProduct(),
+      }}
+    />
   );
 }
 
@@ -79,14 +65,14 @@ export function SearchOutcome({ sheet, actions }: SearchProps) {
         />
       )}
       empty={
-        <View style={styles.prompt}>
-          <AppText role="status" variant="small" tone="soft" centered>
-            {query.trim().length < MIN_QUERY_LENGTH
+        <FoodSearchPrompt
+          text={
+            query.trim().length < MIN_QUERY_LENGTH
               ? 'Начните вводить название продукта.'
-              : 'Ничего не найдено. Можно ввести своё.'}
-          </AppText>
-          <Button variant="quiet" label="Ввести вручную" onPress={() => actions.setAddMode('manual')} />
-        </View>
+              : 'Ничего не найдено. Можно ввести своё.'
+          }
+          onTypeValues={() => actions.setAddMode('manual')}
+        />
       }
     />
   );
@@ -111,15 +97,4 @@ const FoundFood = memo(function FoundFood({ food, gramsText, isChosen, onSelect 
       onPress={() => onSelect(food)}
     />
   );
-});
-
-const styles = StyleSheet.create({
-  fields: { flexDirection: 'row', gap: space.sm },
-  fill: { flex: 1 },
-  prompt: {
-    paddingHorizontal: space.md,
-    paddingTop: space.lg,
-    borderRadius: radius.control,
-    backgroundColor: surfaces.control,
-  },
 });

@@ -12,6 +12,7 @@ import { Loading } from '@/ui/Loading';
 import { Screen } from '@/ui/Screen';
 import { useOnFocus } from '@/ui/useOnFocus';
 import { useResource } from '@/ui/useResource';
+import { ContributionNote } from '../ContributionNote';
 import { DetailCard } from '../DetailCard';
 import { reservedVolumeText } from '../enrollmentTexts';
 import { RulesLine } from '../RulesLine';
@@ -90,12 +91,7 @@ function StoredOrder({ enrollment }: { enrollment: SupplyEnrollment }) {
           {`Оплата подтверждает участие в выбранном варианте программы на период ${period_start} — ${period_end}.`}
         </AppText>
       </Card>
-      <Card title="Важно">
-        <AppText variant="small" tone="soft">
-          Это оформление участия в целевой программе обеспечения. На экране не отображается розничная цена
-          отдельного товара или цена за единицу.
-        </AppText>
-      </Card>
+      <ContributionNote />
       <RulesLine rules={enrollment.rules} />
       <Button variant="secondary" label="Изменить выбор" onPress={leave} />
       <AppText variant="small" tone="muted" centered>
