@@ -13,6 +13,12 @@ export function isProfileAuthError(message: string): boolean {
 /** Trying again won't help: it takes a sign-in, or a profile that is filled in. */
 export const leadsToProfile = (message: string) => isProfileAuthError(message) || message === NO_WEIGHT_TEXT;
 
+/** For a failure that only a sign-in would mend: nothing for any other. */
+export function SignInButton({ message }: { message: string }) {
+  if (!isProfileAuthError(message) && message !== 'HTTP 401') return null;
+  return <Button label="Открыть профиль и войти" pressedStyle={{ opacity: 0.85 }} onPress={openProfile} />;
+}
+
 /** Goes round a drawn failure. One that the profile would mend gets a button to it; a sign-in also becomes a link. */
 export function LeadToSignIn({ message, children }: { message: string; children: ReactNode }) {
   if (message === NO_WEIGHT_TEXT) {
@@ -35,7 +41,7 @@ export function LeadToSignIn({ message, children }: { message: string; children:
       >
         {children}
       </Tappable>
-      <Button label="Открыть профиль и войти" pressedStyle={{ opacity: 0.85 }} onPress={openProfile} />
+      <SignInButton message={message} />
     </>
   );
 }

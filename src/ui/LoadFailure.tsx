@@ -1,5 +1,6 @@
 import { Button } from './Button';
 import { EmptyState } from './EmptyState';
+import { SignInButton } from './LeadToSignIn';
 
 interface LoadFailureProps {
   title?: string;
@@ -12,6 +13,7 @@ interface LoadFailureProps {
 export function LoadFailure({ title = 'Не удалось загрузить', text, onRetry, retrying }: LoadFailureProps) {
   return (
     <EmptyState icon="cloud-alert-outline" title={title} text={text}>
+      {!!text && <SignInButton message={text} />}
       <Button
         variant="secondary"
         icon="refresh"

@@ -3,6 +3,7 @@ import { createResource } from '@/lib/resource';
 import { Button } from '@/ui/Button';
 import { EmptyState } from '@/ui/EmptyState';
 import { goBack } from '@/ui/goBack';
+import { SignInButton } from '@/ui/LeadToSignIn';
 import { Loading } from '@/ui/Loading';
 import { Screen } from '@/ui/Screen';
 import { useOnFocus } from '@/ui/useOnFocus';
@@ -29,6 +30,7 @@ function Benefits({ onRefresh }: { onRefresh: () => void }) {
   const [benefits] = useState(() => createResource(readBenefits));
   const { state } = useResource(benefits);
   const isLoading = state.kind === 'loading';
+  const failure = state.kind === 'failed' && benefitsFailure(state.error, 'Данные пока недоступны.');
 
   const issue = (requestId: string) =>
     benefits.change(
@@ -39,12 +41,10 @@ function Benefits({ onRefresh }: { onRefresh: () => void }) {
   return (
     <>
       {isLoading && <Loading text="Загружаем данные…" />}
-      {state.kind === 'failed' && (
-        <EmptyState
-          role="alert"
-          icon="cloud-alert-outline"
-          title={benefitsFailure(state.error, 'Данные пока недоступны.')}
-        />
+      {!!failure && (
+        <EmptyState role="alert" icon="cloud-alert-outline" title={failure}>
+          <SignInButton message={failure} />
+        </EmptyState>
       )}
       {state.kind === 'ready' && (
         <>

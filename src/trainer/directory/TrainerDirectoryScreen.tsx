@@ -4,6 +4,7 @@ import { useCoachingMode } from '@/coaching/mode/useCoachingMode';
 import { addressId, addressText } from '@/lib/addressValues';
 import { AppText } from '@/ui/AppText';
 import { goBack } from '@/ui/goBack';
+import { SignInButton } from '@/ui/LeadToSignIn';
 import { Notice } from '@/ui/Notice';
 import { Screen } from '@/ui/Screen';
 import { useLasting } from '@/ui/useLasting';
@@ -47,6 +48,7 @@ export function TrainerDirectoryScreen({ inbox, inquiry }: TrainerDirectoryScree
                     Проверяем доступ…
                   </AppText>
                 )}
+                <SignInButton message={message} />
                 <EditorAction label="Проверить доступ" onPress={check} />
               </>
             )}

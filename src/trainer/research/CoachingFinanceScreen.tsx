@@ -3,6 +3,7 @@ import { HeldPlace } from '@/coaching/kit/HeldPlace';
 import { coachingFinance } from '@/coaching/transport/coachingClients';
 import { failureText } from '@/lib/failureText';
 import { goBack } from '@/ui/goBack';
+import { SignInButton } from '@/ui/LeadToSignIn';
 import { Loading } from '@/ui/Loading';
 import { Notice } from '@/ui/Notice';
 import { Screen } from '@/ui/Screen';
@@ -33,6 +34,7 @@ export function CoachingFinanceScreen() {
       refresh={{ refreshing: isLoading && value !== null, onRefresh: reload }}
     >
       {!!message && <Notice kind="error" text={message} action={{ label: 'Повторить', onPress: reload }} />}
+      <SignInButton message={message} />
       {!value && isLoading && <Loading text="Загрузка…" />}
       <HeldPlace isEmpty={!value && !message}>
         {value && (
