@@ -15,7 +15,7 @@ export interface CoachingActivityEntry {
   at: number;
 }
 
-export interface ActivitySource {
+interface ActivitySource {
   identity: () => Promise<string>;
   readRole: () => Promise<CoachingRole>;
   readDay: (userId: string, day: string) => Promise<WardDayDetail>;

@@ -44,7 +44,7 @@ export type FoodDiaryCommand = {
   | { action: 'confirm' }
 );
 
-export interface FoodDiaryReceipt {
+interface FoodDiaryReceipt {
   revision: string;
   replayed: boolean;
 }

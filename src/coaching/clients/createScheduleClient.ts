@@ -7,14 +7,14 @@ import {
   type ScheduleHistoryEntry,
 } from './records/schedule';
 
-export interface ScheduleWardsPage {
+interface ScheduleWardsPage {
   /** Wards who may be booked. */
   items: { user_id: string; display_name: string }[];
   /** Empty on the last page. */
   next_cursor: string;
 }
 
-export interface ScheduleHistoryPage {
+interface ScheduleHistoryPage {
   /** Newest first. */
   items: ScheduleHistoryEntry[];
   /** Empty when nothing is older. */
@@ -40,7 +40,7 @@ export interface AppointmentCommand extends CommandEnvelope {
 }
 
 /** Of one date. */
-export interface HoursCommand extends CommandEnvelope {
+interface HoursCommand extends CommandEnvelope {
   opens: number;
   closes: number;
   closed: boolean;

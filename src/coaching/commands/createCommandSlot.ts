@@ -26,9 +26,9 @@ const TEXTS = {
   refusals: {} as Partial<Record<number, string>>,
 };
 
-export type SlotTexts = typeof TEXTS;
+type SlotTexts = typeof TEXTS;
 
-export interface SlotRules<Command extends object, Reply, Scope extends string[]> {
+interface SlotRules<Command extends object, Reply, Scope extends string[]> {
   /** What stands before the owner in the key. It needs its place in `memberStores`. */
   key: string;
   /** For what nobody may read on a locked phone. */
@@ -52,7 +52,7 @@ export interface SlotRules<Command extends object, Reply, Scope extends string[]
   texts?: Partial<SlotTexts>;
 }
 
-export interface Delivery<Command, Reply> {
+interface Delivery<Command, Reply> {
   /** The one that was sent. */
   command: Command;
   reply: Reply;

@@ -4,7 +4,7 @@ import { readRecord } from '@/lib/read';
 import { watchMember } from '@/lib/session/memberTurn';
 import type { CommandSlot } from './createCommandSlot';
 
-export interface QueuedCommandState<Command> {
+interface QueuedCommandState<Command> {
   /** Waits to be sent again: show it, and lock the form meanwhile. */
   pending: Command | null;
   /** The slot has been read. Nothing can be submitted before. */

@@ -4,7 +4,7 @@ import { watchMember } from '@/lib/session/memberTurn';
 import type { CommandSlot } from '../commands/createCommandSlot';
 import { forgetForm, type FormPlace } from '../commands/keptForms';
 
-export interface FormDeliveryState<Command> {
+interface FormDeliveryState<Command> {
   /** Waits for an answer: show it, lock the form and offer to send it again. */
   pending: Command | null;
   isBusy: boolean;
@@ -13,7 +13,7 @@ export interface FormDeliveryState<Command> {
 }
 
 /** "outdated": the service has moved on, so what the form goes by has to be read again. */
-export type FormOutcome = 'saved' | 'outdated' | 'failed';
+type FormOutcome = 'saved' | 'outdated' | 'failed';
 
 /**
  * A form's way to the service. It belongs to the screen and not to the panel with the form, which may be closed or out

@@ -9,7 +9,7 @@ import { crypto } from '@/platform/crypto';
 import { photos } from '@/platform/photos';
 import { listPhotoReports, type PhotoReportPage, type PhotoReportUpload, uploadPhoto } from './photoRequest';
 
-export interface PhotoReportsState {
+interface PhotoReportsState {
   isOpen: boolean;
   /** Whoever looks at them, for the photos. */
   owner: string;

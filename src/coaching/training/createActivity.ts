@@ -11,7 +11,7 @@ import type { ReportCommand } from '../clients/createWorkspaceClient';
 import { nativeReportDelivery } from './reportDelivery';
 import { restoreEntries, withReport } from './reportEntries';
 
-export interface ActivityState {
+interface ActivityState {
   /** Null while it is being read, couldn't be, or the app is out of sight. */
   entry: CoachingActivityEntry | null;
   /** Why the last reading failed. An entry beside it is from before. */

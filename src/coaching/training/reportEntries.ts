@@ -4,7 +4,7 @@ import { enteredIn, forgetForm, type FormPlace, keepForm } from '../commands/kep
 import { type ReportContent, reportContent, reportFacts, type ReportEdits } from './reportCommand';
 
 /** What the member has entered about a workout and the service hasn't confirmed. */
-export interface ReportEntries {
+interface ReportEntries {
   edits: ReportEdits;
   note: string;
   /** Was the last thing they said. */

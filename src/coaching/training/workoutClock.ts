@@ -71,7 +71,7 @@ export function createWorkoutClock(storageKey: string) {
   };
 }
 
-export type WorkoutClockStore = ReturnType<typeof createWorkoutClock>;
+type WorkoutClockStore = ReturnType<typeof createWorkoutClock>;
 
 const restEnd = (seconds: number) => clock.now() + seconds * SECOND_MS;
 

@@ -15,7 +15,7 @@ const TIME_LIMIT_MS = 15 * SECOND_MS;
 const PROGRAM_TERMS = 'program-terms';
 
 /** Whoever is signed in is not the one the request belongs to. Its status has callers treat it as a lost sign-in. */
-export class CoachingAccountError extends WrongMemberError {
+class CoachingAccountError extends WrongMemberError {
   readonly status = 401;
 
   constructor() {

@@ -1,4 +1,4 @@
-import { firstPresentAt, firstText, readList, readPath, readRecord, readText } from '@/lib/read';
+import { firstPresentAt, firstText, readPath, readRecord, readTexts } from '@/lib/read';
 import type { StrengthGoal } from '@/lib/strength/strengthGoal';
 import {
   avoidFoodsFromProfile,
@@ -31,7 +31,7 @@ export function memberPlanFields(state: Pick<PlanTabState, 'apiPlan' | 'profile'
 
 function allergiesFromProfile(profile: unknown): string[] {
   const allergies = firstPresentAt(profile, ['dietary.allergies', 'allergies', 'nutrition.allergies']);
-  return readList(allergies).map(readText).filter(Boolean);
+  return readTexts(allergies);
 }
 
 function strengthFields(goal: StrengthGoal | null) {

@@ -1,5 +1,5 @@
 /** Notices that no receipt can settle: only the phone remembers that a member has put them away. */
-import { parseJson, readList, readText } from '@/lib/read';
+import { parseJson, readTexts } from '@/lib/read';
 import { keyValueStore } from '@/platform/keyValueStore';
 
 const KEY_PREFIX = 'velmo.in_app_notifications.dismissed.v1:';
@@ -7,7 +7,7 @@ const MAX_IDS = 120;
 
 async function readIds(userId: string): Promise<string[]> {
   const stored = parseJson(await keyValueStore.get(KEY_PREFIX + userId));
-  return readList(stored).map(readText).filter(Boolean);
+  return readTexts(stored);
 }
 
 export function dismissedNoticeIds(userId: string): Promise<string[]> {

@@ -21,7 +21,7 @@ export interface ConnectionState {
 }
 
 /** What the member has typed and chosen. */
-export interface ConnectionChoice {
+interface ConnectionChoice {
   code: string;
   scopes: string[];
   isAccepted: boolean;

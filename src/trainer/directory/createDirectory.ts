@@ -21,7 +21,7 @@ import {
 
 export type DirectoryPanel = 'trainer' | 'profile' | 'success' | 'request' | 'inbox' | 'terms';
 
-export interface DirectoryState {
+interface DirectoryState {
   mine: DirectoryMine | null;
   /** One page at a time. */
   list: DirectoryPage | null;

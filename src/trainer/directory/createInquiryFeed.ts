@@ -8,7 +8,7 @@ import type { InquiryPage } from './directoryRecords';
 
 const PERIOD_MS = 30 * SECOND_MS;
 
-export interface InquiryFeedState {
+interface InquiryFeedState {
   page: InquiryPage | null;
   /** Why the last load has failed, else empty. The page is an older one then. */
   error: string;

@@ -8,7 +8,7 @@ import { DirectoryError, directoryRequest } from './directoryRequest';
 
 const MOST_BASE64_CHARS = 4_000_000;
 
-export interface PhotoUploadState {
+interface PhotoUploadState {
   isRunning: boolean;
   /** A chosen photo has no answer yet: it is sent again before another can be chosen. */
   isHeld: boolean;

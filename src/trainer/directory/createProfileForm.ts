@@ -5,7 +5,7 @@ import { type DirectoryProfileDraft, directoryDrafts } from './directoryDraftSto
 import type { DirectoryMine } from './directoryRecords';
 import { mutateDirectory, pendingDirectory } from './mutateDirectory';
 
-export interface ProfileFormState {
+interface ProfileFormState {
   card: DirectoryProfileDraft;
   /** The draft has been looked for. */
   isReady: boolean;

@@ -78,7 +78,7 @@ export const inquiryLabels = {
   cancelled: 'Отменён',
 };
 
-export type InquiryStatus = keyof typeof inquiryLabels;
+type InquiryStatus = keyof typeof inquiryLabels;
 
 /** The fields of the reply are empty until the trainer has written one. */
 export interface DirectoryInquiry {

@@ -1,14 +1,7 @@
 import { isRecord, type JsonRecord, readLenientNumber, readRecords, readText } from '@/lib/read';
 import { readMeasuredFields, readRevision } from './figures';
 
-export const BODY_VALUE_NAMES = [
-  'weight_kg',
-  'waist_cm',
-  'neck_cm',
-  'hip_cm',
-  'chest_cm',
-  'biceps_cm',
-] as const;
+const BODY_VALUE_NAMES = ['weight_kg', 'waist_cm', 'neck_cm', 'hip_cm', 'chest_cm', 'biceps_cm'] as const;
 
 export type BodyValueName = (typeof BODY_VALUE_NAMES)[number];
 

@@ -3,7 +3,7 @@ import { keyValueStore } from '@/platform/keyValueStore';
 import { removeAutoPlanSnapshots } from '../../autoPlan/snapshotKeys';
 import { clock } from '../../clock';
 import { errorFields, log } from '../../log';
-import { parseJson, readList, readText } from '../../read';
+import { parseJson, readTexts } from '../../read';
 import { encodeSnapshot } from './encodeSnapshot';
 import { OUTBOX_KEY_PREFIX, outboxKey } from './outboxKey';
 import {
@@ -29,7 +29,7 @@ const lastSeenOf = (userId: string) => (lastSeen?.snapshot.user_id === userId ? 
 
 async function readIndex(): Promise<string[]> {
   const text = await keyValueStore.get(INDEX_KEY).catch(() => null);
-  return readList(parseJson(text)).map(readText).filter(Boolean);
+  return readTexts(parseJson(text));
 }
 
 /** The index only backs up the listing of keys when all outboxes are cleared, so failing to write it is no loss. */

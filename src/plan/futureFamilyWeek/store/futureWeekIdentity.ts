@@ -1,7 +1,7 @@
 /** Whose coming family week is meant, and which. Identities are compared by their keys, which are JSON texts. */
 import { readCounter } from '@/lib/family/familyDependencyFence';
 import { addDays, isLocalDay, type LocalDay } from '@/lib/localDay';
-import { readList, readRecord, readText } from '@/lib/read';
+import { readList, readRecord, readText, readTexts } from '@/lib/read';
 
 const SLOT = 'family_future';
 export const FUTURE_WEEK_VIEW = 'family_viewer_compact';
@@ -50,7 +50,7 @@ export function weekHoldsDay(weekStart: LocalDay, day: LocalDay): boolean {
 }
 
 export function memberIdList(ids: unknown): string[] {
-  return [...new Set(readList(ids).map(readText).filter(Boolean))].sort();
+  return [...new Set(readTexts(ids))].sort();
 }
 
 export function memberSetKeyOf(ids: unknown): string {
