@@ -62,8 +62,8 @@ test('a package without a weight says so', () => {
 
 test('the composition is the flavour’s, then the item’s, then the programme’s; what nobody knows is a dash', () => {
   const detail = readSupplyItemDetail({
-    ...{ ok: true, program: {}, profile_preview: {}, rules: {} },
-    item: { kcal_per100: 389, protein_per100: 20.5, fat_per100: 7, info: { composition: 'Молоко' } },
+    ...{ ok: true, program: { id: 'p' }, profile_preview: {}, rules: {} },
+    item: { id: 'i', kcal_per100: 389, protein_per100: 20.5, fat_per100: 7, info: { composition: 'Молоко' } },
   });
   const [flavor] = readSupplyFlavors([{ kcal_per100: 0, fat_per100: '7', info: { composition: '' } }]);
   const details = supplyProductDetails(detail!.item, flavor, readProductInfo({ description: 'Порция 30 г' }));

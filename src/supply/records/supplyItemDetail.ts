@@ -12,6 +12,8 @@ export function readSupplyItemDetail(answer: unknown) {
   if (ok !== true || ![program, item, profile_preview, rules].every(isPresent)) return null;
   const { id, title, period_days, info } = readRecord(program);
   const product = readRecord(item);
+  // An order names both.
+  if (!readText(id) || !readText(product.id)) return null;
   return {
     program: {
       id: readText(id),
