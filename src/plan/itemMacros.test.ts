@@ -30,6 +30,6 @@ test.each([
   expect(getItemMacros(item)).toMatchObject({ kcal, protein });
 });
 
-test('a meal is the sum of the rounded figures that its items show', () => {
-  expect(mealKcal([{ kcal: 10.4 }, { kcal: 10.4 }])).toBe(20);
+test('a meal is rounded once, after its items were added up', () => {
+  expect(mealKcal([{ kcal: 10.4 }, { kcal: 10.4 }])).toBe(21);
 });

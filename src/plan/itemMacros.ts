@@ -1,5 +1,5 @@
 import { itemGrams } from '@/lib/autoPlan/mealItems';
-import { hasMacros, MACRO_FIELDS, macrosBy, numFood, sumMacros } from '@/lib/nutrition/macros';
+import { hasMacros, MACRO_FIELDS, macrosBy, numFood, sumMacros, wholeMacros } from '@/lib/nutrition/macros';
 import { type Macros, per100Of } from '@/lib/nutrition/per100';
 import { firstPresent, readList } from '@/lib/read';
 
@@ -7,8 +7,14 @@ import { firstPresent, readList } from '@/lib/read';
 export const readMacros = (record: unknown) =>
   macrosBy((macro) => numFood(firstPresent(record, MACRO_FIELDS[macro])));
 
-/** Whole numbers, of a plan or a log item. Values per 100 g win over stated ones, which may be for other grams. */
-export function getItemMacros(item: unknown): Macros {
+/** Whole numbers, of a plan or a log item. */
+export const getItemMacros = (item: unknown) => wholeMacros(exactMacros(item));
+
+/** Rounded once, at the end, so that a meal has the same calories here as on Today and after it was eaten. */
+export const mealKcal = (items: unknown) => Math.round(sumMacros(readList(items).map(exactMacros)).kcal);
+
+/** Values per 100 g win over stated ones, which may be for other grams. */
+function exactMacros(item: unknown): Macros {
   const grams = itemGrams(item);
   const per100 = per100Of(item);
   const stated = statedMacros(item);
@@ -16,13 +22,9 @@ export function getItemMacros(item: unknown): Macros {
 
   return macrosBy((macro) => {
     const in100Grams = goesByWeight ? firstPresent(per100, MACRO_FIELDS[macro]) : undefined;
-    return Math.round(in100Grams === undefined ? stated[macro] : (numFood(in100Grams) * grams) / 100);
+    return in100Grams === undefined ? stated[macro] : (numFood(in100Grams) * grams) / 100;
   });
 }
-
-const sumMealMacros = (items: unknown) => sumMacros(readList(items).map(getItemMacros));
-
-export const mealKcal = (items: unknown) => sumMealMacros(items).kcal;
 
 function statedMacros(item: unknown): Macros {
   const macros = firstPresent(item, ['macros', 'macro']);

@@ -40,12 +40,12 @@ test.each([
     expect(todayNutritionSummary(day, Number(hour)).focusTitle).toBe(title);
 });
 
-test("a meal's totals are its own figures, else the sum of its rounded items", () => {
+test("a meal's totals are its own figures, else the exact sum of its items", () => {
   const item = { grams: 50, per100: { kcal: 101, p: 3, fat: 1, c: 20 } };
   expect(todayMealTotals({ items: [], items_full: [item, item] })).toEqual({
-    kcal: 102,
-    protein: 4,
-    fat: 2,
+    kcal: 101,
+    protein: 3,
+    fat: 1,
     carbs: 20,
   });
   expect(todayMealTotals({ p: 30, items: [item] })).toEqual({ kcal: 0, protein: 30, fat: 0, carbs: 0 });

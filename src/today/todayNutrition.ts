@@ -1,7 +1,7 @@
-/** Today's figures for planned food. Each item is rounded, so that a sum agrees with its lines. */
+/** Today's figures for planned food. */
 import { planMealItems } from '@/lib/autoPlan/mealItems';
 import { macrosByWeight } from '@/lib/nutrition/eatenTotals';
-import { MACRO_FIELDS, macrosBy, numFood, sumMacros } from '@/lib/nutrition/macros';
+import { MACRO_FIELDS, macrosBy, numFood, sumMacros, wholeMacros } from '@/lib/nutrition/macros';
 import { canonicalMealOrderIndex, mealSlotFromMeal } from '@/lib/nutrition/mealSchedule';
 import type { Macros } from '@/lib/nutrition/per100';
 import { firstPresent, firstText, type JsonRecord, readList, readRecord } from '@/lib/read';
@@ -53,11 +53,12 @@ function todayFocusMealIndexByClock(mealCount: number, hour: number): number {
 }
 
 export function todayItemMacros(item: JsonRecord): Macros {
-  return macrosByWeight(item, item.per100);
+  return wholeMacros(macrosByWeight(item, item.per100));
 }
 
-/** The meal's own figures when it has any, else the sum of its items. */
+/** The meal's own figures when it has any, else the sum of its items, not rounded yet. */
 export function todayMealTotals(meal: unknown): Macros {
   const own = macrosBy((name) => numFood(firstPresent(meal, MEAL_FIELDS[name])));
-  return Object.values(own).some(Boolean) ? own : sumMacros(planMealItems(meal).map(todayItemMacros));
+  if (Object.values(own).some(Boolean)) return own;
+  return sumMacros(planMealItems(meal).map((item) => macrosByWeight(item, item.per100)));
 }

@@ -31,3 +31,5 @@ export const hasMacros = ({ kcal, protein, fat, carbs }: Macros) => Math.max(kca
 export function sumMacros(parts: readonly Macros[]): Macros {
   return macrosBy((name) => parts.reduce((total, part) => total + part[name], 0));
 }
+
+export const wholeMacros = (macros: Macros) => macrosBy((name) => Math.round(macros[name]));

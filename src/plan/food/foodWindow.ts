@@ -1,6 +1,7 @@
 import type { RemainingRebalanceApplyContext } from '@/lib/autoPlan/applyContext';
 import { planMealItems } from '@/lib/autoPlan/mealItems';
 import { isConfirmedNutritionLogItem, type NutritionDayLog } from '@/lib/nutrition/dayLog';
+import { todayActualNutritionTotals } from '@/lib/nutrition/eatenTotals';
 import type { Macros } from '@/lib/nutrition/per100';
 import { planDayMeals } from '@/lib/plan/planDay';
 import { firstText, type JsonRecord, readRecord, readRecords, readText } from '@/lib/read';
@@ -86,7 +87,9 @@ function mealRow(meal: JsonRecord, position: number, dayLog: unknown): MealRow {
   const logged = mealLogItemsForSlot(dayLog, slot);
   const eaten = logged.filter(isConfirmedNutritionLogItem);
   const isDone = eaten.length > 0;
-  const kcal = mealKcal(isDone ? eaten : [...planMealItems(meal), ...logged.filter(isOwnAddition)]);
+  const kcal = isDone
+    ? Math.round(todayActualNutritionTotals({ items: eaten }).kcal)
+    : mealKcal([...planMealItems(meal), ...logged.filter(isOwnAddition)]);
   return {
     slot,
     title: firstText(meal.title, meal.name, `Приём ${position + 1}`),

@@ -44,7 +44,7 @@ export function handedMealOf(day: JsonRecord, options: DayFoodWindowOptions): Ha
     remaining_rebalance_contract: remainingMealRebalanceContractFromShadow(options.remainingDayShadow),
     remaining_rebalance_context: options.remainingRebalanceApplyContext,
     remaining_day_hint: remainingDayHintOf(day, options.remainingDayShadow, options.actualNutritionLog),
-    ...macroTexts({ ...totals, kcal: totals.kcal || chosen.target_kcal }),
+    ...macroTexts({ ...totals, kcal: chosen.kcal || chosen.target_kcal }),
     items_snapshot: chosen.items,
   };
 }
@@ -55,11 +55,13 @@ function readMeal(meal: JsonRecord, position: number) {
   const statedTarget = [meal.target_kcal, meal.kcal_target, readPath(meal, 'targets.kcal')]
     .map(numFood)
     .find(Boolean);
+  const kcal = mealKcal(items);
   return {
     position,
     slot,
     title: firstText(meal.title, meal.name, slot),
-    target_kcal: Math.round(statedTarget ?? mealKcal(items)),
+    kcal,
+    target_kcal: Math.round(statedTarget ?? kcal),
     items: mealItemsSnapshot(items, meal),
     isPersonalTemplate:
       meal.family_personal_structure_only === true &&
