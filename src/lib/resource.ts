@@ -1,8 +1,8 @@
 import { createSignal } from '@/platform/signal';
 import { errorFields, log } from './log';
 import { createNewestRun, type Run } from './newestRun';
+import { ownIdentity } from './session/authSession';
 import { memberTurn, watchMember } from './session/memberTurn';
-import { ownIdentity } from './session/ownIdentity';
 import { WrongMemberError } from './session/wrongMemberError';
 
 export type ResourceState<Value> =

@@ -5,8 +5,8 @@ import { memberStores, prefixOf, type StoreName } from './memberStores';
 import { type JsonRecord, parseJson, readRecord } from './read';
 import { secretTexts } from './secretTexts';
 import { createSerialQueue } from './serialQueue';
+import { ownIdentity } from './session/authSession';
 import { onClear } from './session/memberData';
-import { ownIdentity } from './session/ownIdentity';
 
 /** Tells one member's records apart: a day, an order. */
 export type Scope = (string | number)[];

@@ -2,7 +2,7 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { coachingFinance } from '@/coaching/transport/coachingClients';
 import { createNewestRun } from '@/lib/newestRun';
-import { ownIdentity } from '@/lib/session/ownIdentity';
+import { ownIdentity } from '@/lib/session/authSession';
 import { memberTurn } from '@/lib/session/memberTurn';
 import { appState } from '@/platform/appState';
 

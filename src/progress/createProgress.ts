@@ -1,4 +1,4 @@
-import { ownIdentity } from '@/lib/session/ownIdentity';
+import { ownIdentity } from '@/lib/session/authSession';
 import { createWatchedStore, type Stop } from '@/lib/watchedStore';
 import { refusalText } from '@/lib/failureText';
 import { localToday } from '@/lib/localDay';

@@ -6,7 +6,7 @@ import { clock } from '@/lib/clock';
 import { getFamilyNutritionWeekPlan } from '@/lib/family/familyWeekClient';
 import { errorFields, log } from '@/lib/log';
 import { firstText, isRecord, readPath } from '@/lib/read';
-import { ownIdentity } from '@/lib/session/ownIdentity';
+import { ownIdentity } from '@/lib/session/authSession';
 import { type AlertButton, alerts } from '@/platform/alerts';
 
 /** The fields "secret_room_event" and "next_day_inventory_event" of the answer to a meal's confirmation. */

@@ -1,7 +1,7 @@
 import { clock, MINUTE_MS } from '@/lib/clock';
 import { onActivityInvalidated } from '@/lib/coaching/activityInvalidation';
+import { ownIdentity } from '@/lib/session/authSession';
 import { onClear } from '@/lib/session/memberData';
-import { ownIdentity } from '@/lib/session/ownIdentity';
 import type { WardDayDetail } from '../clients/records/wardDay';
 import type { CoachingRole } from '../mode/coachingRole';
 import { coachingWorkspace } from '../transport/coachingClients';

@@ -1,8 +1,8 @@
 import { type JsonRecord, parseJson, readRecord } from '@/lib/read';
 import { createSerialQueue } from '@/lib/serialQueue';
+import { ownIdentity } from '@/lib/session/authSession';
 import { onClear } from '@/lib/session/memberData';
 import { watchMember } from '@/lib/session/memberTurn';
-import { ownIdentity } from '@/lib/session/ownIdentity';
 import { WrongMemberError } from '@/lib/session/wrongMemberError';
 import { secureKey } from '@/lib/storageKey';
 import { keyValueStore } from '@/platform/keyValueStore';

@@ -2,7 +2,7 @@ import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
 import { createNewestRun } from '@/lib/newestRun';
 import { readRecord } from '@/lib/read';
-import { ownIdentity } from '@/lib/session/ownIdentity';
+import { ownIdentity } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
 import { appState } from '@/platform/appState';
 import { crypto } from '@/platform/crypto';

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { ownIdentity } from '@/lib/session/ownIdentity';
+import { ownIdentity } from '@/lib/session/authSession';
 
 /** The id of whoever looks at the screen, a trainer perhaps. Empty until it is known. */
 export function useViewer(): string {

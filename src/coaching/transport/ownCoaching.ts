@@ -1,6 +1,6 @@
 /** The signed-in member's own coaching record: read, accepted terms, changed roles, ended links. */
 import { pathSegment } from '@/lib/api/pathSegment';
-import { ownIdentity } from '@/lib/session/ownIdentity';
+import { ownIdentity } from '@/lib/session/authSession';
 import { coachingModeStore } from '../mode/coachingModeStore';
 import type { CoachingRole } from '../mode/coachingRole';
 import { send } from './send';

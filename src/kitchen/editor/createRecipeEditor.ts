@@ -4,7 +4,7 @@ import { createNewestRun } from '@/lib/newestRun';
 import { searchNutritionFoodGroups } from '@/lib/nutrition/foodSearch';
 import { firstText, type JsonRecord, readRecords, readText } from '@/lib/read';
 import { createRequestIdKeeper } from '@/lib/requestIdKeeper';
-import { ownIdentity } from '@/lib/session/ownIdentity';
+import { ownIdentity } from '@/lib/session/authSession';
 import { alerts } from '@/platform/alerts';
 import {
   createMyNutritionRecipe,

@@ -4,8 +4,13 @@ import { pathSegment } from '../api/pathSegment';
 import { requestAnswer } from '../api/requestJson';
 import { parseJson, readList, readRecord } from '../read';
 import { createSerialQueue } from '../serialQueue';
-import { type AuthHeaders, authHeadersOf, getAuthSession, signedInUserId } from '../session/authSession';
-import { ownIdentity } from '../session/ownIdentity';
+import {
+  type AuthHeaders,
+  authHeadersOf,
+  getAuthSession,
+  ownIdentity,
+  signedInUserId,
+} from '../session/authSession';
 import { completes, RECEIPT_EVENTS, type Announcement, type ReceiptEvent } from './announcement';
 
 const KEY_PREFIX = 'velmo.announcement-receipts.v1:';

@@ -5,7 +5,7 @@
 import { createSignal } from '@/platform/signal';
 import { clock, DAY_MS } from '../clock';
 import { isRecord, readPath, readText } from '../read';
-import { ownIdentity } from '../session/ownIdentity';
+import { ownIdentity } from '../session/authSession';
 import { createStoredRecord } from '../storedRecord';
 import { type FamilyState, getMyFamily } from './familyGroupClient';
 import { invalidateFamilyWeekPlan } from './familyWeekInvalidation';

@@ -1,7 +1,7 @@
 import { isRefusal } from '../failureText';
+import { ownIdentity } from '../session/authSession';
 import { onClear } from '../session/memberData';
 import { watchMember } from '../session/memberTurn';
-import { ownIdentity } from '../session/ownIdentity';
 import { createStoredRecord } from '../storedRecord';
 import {
   fetchMembershipProfile,

@@ -1,5 +1,5 @@
 import { MINUTE_MS } from '../clock';
-import { ownIdentity } from '../session/ownIdentity';
+import { ownIdentity } from '../session/authSession';
 import { buildPlanUrl } from './planQuery';
 import { getPlanJsonCached } from '../planStore/planRequestCache';
 import type { PlanPayload } from '../planStore/planPayload';

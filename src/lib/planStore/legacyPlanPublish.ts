@@ -1,5 +1,5 @@
 import { isRecord, readText } from '../read';
-import { ownIdentity } from '../session/ownIdentity';
+import { ownIdentity } from '../session/authSession';
 import { watchForClear } from './heldPlans';
 import { planOwnerId } from './planPayload';
 import { publishPlanStoreSnapshot } from './planStore';

@@ -3,7 +3,7 @@
  * draw at once. `planRefresh` brings it up to date and `planReceipts` takes confirmed changes into it.
  */
 import { isRecord, readText } from '../read';
-import { ownIdentity } from '../session/ownIdentity';
+import { ownIdentity } from '../session/authSession';
 import { forgetPlansOf, heldScope } from './heldPlans';
 import { hydrate } from './planHydration';
 import {

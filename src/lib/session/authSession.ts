@@ -71,6 +71,9 @@ export function getAuthSession(): Promise<AuthSession | null> {
   return loadAuthSession().catch(() => null);
 }
 
+/** The user id of whoever is signed in, else empty. */
+export const ownIdentity = async (): Promise<string> => signedInUserId(await getAuthSession());
+
 /** Fails when a store does. For work that must not take a hiccup of the disk for a sign-out. */
 export function loadAuthSession(): Promise<AuthSession | null> {
   // A screen that opens asks many times at once, and each read has the phone's keystore decrypt the token.

@@ -19,12 +19,12 @@ import {
   type AuthSession,
   getAuthSession,
   normalizeAuthSession,
+  ownIdentity,
   removeAuthSessionStorage,
   setAuthSession,
   signedInUserId,
 } from './authSession';
 import { clearMemberData, clearUnsentWorkExceptOf } from './memberData';
-import { ownIdentity } from './ownIdentity';
 
 export { getAuthHeaders, getAuthHeadersForUser } from './authHeaders';
 export { getAuthSession, isTerminalAuthCode, setAuthSession };

@@ -7,8 +7,8 @@ import { hydratePlanStore } from '../planStore/planStore';
 import type { ProfileV2 } from '../profile/profileRecord';
 import { getFullProfile } from '../profile/profileStore';
 import { isRecord } from '../read';
+import { ownIdentity } from '../session/authSession';
 import { watchMember } from '../session/memberTurn';
-import { ownIdentity } from '../session/ownIdentity';
 import { getCachedStrengthGoal } from '../strength/strengthGoalStore';
 import { publishTrainingPlan } from './publishTrainingPlan';
 import {

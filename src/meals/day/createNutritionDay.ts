@@ -9,9 +9,8 @@ import {
   subscribeNutritionDaySnapshot,
 } from '@/lib/nutrition/nutritionDaySnapshot';
 import type { Macros } from '@/lib/nutrition/per100';
-import { knownUserId } from '@/lib/session/authSession';
+import { knownUserId, ownIdentity } from '@/lib/session/authSession';
 import { memberTurn } from '@/lib/session/memberTurn';
-import { ownIdentity } from '@/lib/session/ownIdentity';
 
 /** Of a read that the member is waiting for. One that only the day's age asks for stays 'idle'. */
 type Refresh = 'idle' | 'running' | 'failed';

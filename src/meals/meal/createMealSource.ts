@@ -15,8 +15,7 @@ import {
 } from '@/lib/planMeals/drafts/planMealDraftStore';
 import { getFullProfile } from '@/lib/profile/profileStore';
 import { firstTextAt } from '@/lib/read';
-import { knownUserId } from '@/lib/session/authSession';
-import { ownIdentity } from '@/lib/session/ownIdentity';
+import { knownUserId, ownIdentity } from '@/lib/session/authSession';
 import type { MealAddress } from './mealAddress';
 import { loggedItemsOf, type Product, productsOf, shownItems } from './mealItems';
 import { activeFamilyMembersCount } from './portions';

@@ -6,8 +6,8 @@ import {
   upsertMembershipProfile,
 } from '@/lib/membership/membershipClient';
 import { createNewestRun } from '@/lib/newestRun';
+import { ownIdentity } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
-import { ownIdentity } from '@/lib/session/ownIdentity';
 import { alerts } from '@/platform/alerts';
 import {
   alertNoDocuments,

@@ -9,8 +9,8 @@ import {
 import type { MembershipProfile, MembershipStatus } from '@/lib/membership/membershipRecords';
 import { createNewestRun } from '@/lib/newestRun';
 import { getFullProfile } from '@/lib/profile/profileStore';
+import { ownIdentity } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
-import { ownIdentity } from '@/lib/session/ownIdentity';
 import { normalizeRuPhoneInput } from './cabinetPhone';
 import { type EditedField, knownForm, type MemberForm } from './memberForm';
 import { typedMemberData } from './typedMemberData';

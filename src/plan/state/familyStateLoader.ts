@@ -1,7 +1,7 @@
 import { failureText, isRefusal } from '@/lib/failureText';
 import { askMyFamily, getKnownFamily, onFamilyChanged } from '@/lib/family/knownFamily';
 import { createNewestRun } from '@/lib/newestRun';
-import { ownIdentity } from '@/lib/session/ownIdentity';
+import { ownIdentity } from '@/lib/session/authSession';
 import type { PlanTabStore } from './planTabStore';
 
 export type FamilyStateLoader = ReturnType<typeof createFamilyStateLoader>;

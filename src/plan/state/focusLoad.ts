@@ -13,7 +13,7 @@ import type { PlanRefreshResult } from '@/lib/planStore/planStoreState';
 import type { ProfileV2 } from '@/lib/profile/profileRecord';
 import { getCachedProfile } from '@/lib/profile/profileStore';
 import { firstText, readRecord, readText } from '@/lib/read';
-import { ownIdentity } from '@/lib/session/ownIdentity';
+import { ownIdentity } from '@/lib/session/authSession';
 import { SIGN_IN_TEXT } from '@/lib/session/signInText';
 import type { StrengthGoal } from '@/lib/strength/strengthGoal';
 import { getCachedStrengthGoal, getStrengthGoal } from '@/lib/strength/strengthGoalStore';

@@ -4,8 +4,8 @@ import { errorFields, log } from '@/lib/log';
 import { upsertMembershipProfile } from '@/lib/membership/membershipClient';
 import { normalizeRussianPhoneE164 } from '@/lib/phone';
 import { saveProfile } from '@/lib/profile/profileStore';
+import { ownIdentity } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
-import { ownIdentity } from '@/lib/session/ownIdentity';
 import { alerts } from '@/platform/alerts';
 import { findFault } from '../form/findFault';
 import {

@@ -8,8 +8,8 @@ import {
   updateBodyMeasurements,
 } from '@/lib/profile/profileStore';
 import type { JsonRecord } from '@/lib/read';
+import { ownIdentity } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
-import { ownIdentity } from '@/lib/session/ownIdentity';
 import { createWatchedStore } from '@/lib/watchedStore';
 import { alerts } from '@/platform/alerts';
 import { appState } from '@/platform/appState';

@@ -1,8 +1,8 @@
 import { createStore } from '@/lib/createStore';
 import { refusalText } from '@/lib/failureText';
 import { errorFields, log } from '@/lib/log';
+import { ownIdentity } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
-import { ownIdentity } from '@/lib/session/ownIdentity';
 import { alerts } from '@/platform/alerts';
 import { type BodyPhotos, sendPhotoAnalysis } from '../photos/photoAnalysis';
 import { pickBodyPhoto } from '../photos/pickBodyPhoto';

@@ -23,7 +23,7 @@ import {
   readRecords,
   valuesAt,
 } from '@/lib/read';
-import { ownIdentity } from '@/lib/session/ownIdentity';
+import { ownIdentity } from '@/lib/session/authSession';
 import type { CoachedRationContext } from '../coachedRationContext';
 import { emptyTotals, macroSnapshot, n } from '../values/foodValues';
 

@@ -18,7 +18,7 @@ import {
 import { createMyFoodLibraryItem, type NewUserFoodLibraryItem } from '@/lib/nutrition/foodLibraryClient';
 import { getHeldDayLog } from '@/lib/nutrition/heldDayLogs';
 import { type JsonRecord, readText } from '@/lib/read';
-import { ownIdentity } from '@/lib/session/ownIdentity';
+import { ownIdentity } from '@/lib/session/authSession';
 import { crypto } from '@/platform/crypto';
 import { keyValueStore } from '@/platform/keyValueStore';
 import type { CoachedRationContext } from '../coachedRationContext';

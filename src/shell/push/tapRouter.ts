@@ -1,5 +1,5 @@
 import { readPath, readText } from '@/lib/read';
-import { ownIdentity } from '@/lib/session/ownIdentity';
+import { ownIdentity } from '@/lib/session/authSession';
 import { appInfo } from '@/platform/appInfo';
 import { notifications } from '@/platform/notifications';
 import type { NoticeData, NotificationTap } from '@/platform/notifications.types';

@@ -4,7 +4,7 @@ import { messageOf } from '@/lib/failureText';
 import { localToday } from '@/lib/localDay';
 import { createNewestRun, type Run } from '@/lib/newestRun';
 import { notePlanChanged } from '@/lib/planStore/notePlanChanged';
-import { ownIdentity } from '@/lib/session/ownIdentity';
+import { ownIdentity } from '@/lib/session/authSession';
 import type { StrengthAssessment } from '@/lib/strength/strengthAssessment';
 import { strengthGoalAction, strengthGoalRoute } from '@/lib/strength/strengthEntry';
 import {

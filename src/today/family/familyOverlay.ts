@@ -21,7 +21,7 @@ import {
   hasActiveNutritionFamilyFromState,
 } from '@/lib/family/nutritionFamily';
 import { weekQuery } from '@/lib/family/weekQuery';
-import { ownIdentity } from '@/lib/session/ownIdentity';
+import { ownIdentity } from '@/lib/session/authSession';
 
 /**
  * The very plan given for a member who eats alone, else a `FamilyEffectivePlan` or a `FamilyPendingPlan`. Fails

@@ -1,5 +1,5 @@
 import { coachingFinance } from '@/coaching/transport/coachingClients';
-import { ownIdentity } from '@/lib/session/ownIdentity';
+import { ownIdentity } from '@/lib/session/authSession';
 
 export type ShareFund = Awaited<ReturnType<typeof readShareFund>>;
 

@@ -1,7 +1,7 @@
 import type { ShareAccount } from '@/coaching/clients/records/shareAccount';
 import { coachingFinance } from '@/coaching/transport/coachingClients';
 import { errorFields, log } from '@/lib/log';
-import { ownIdentity } from '@/lib/session/ownIdentity';
+import { ownIdentity } from '@/lib/session/authSession';
 import { usePrivateData } from './usePrivateData';
 
 /** The owner's share fund in brief. A new number has it read again. */

@@ -2,7 +2,7 @@ import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
 import { createNewestRun } from '@/lib/newestRun';
 import { createResource } from '@/lib/resource';
-import { ownIdentity } from '@/lib/session/ownIdentity';
+import { ownIdentity } from '@/lib/session/authSession';
 import { alerts } from '@/platform/alerts';
 import { openPaymentUrl } from '../openPaymentUrl';
 import { createStoredPayment, fetchEnrollment } from '../paymentClient';
