@@ -2,7 +2,7 @@
 
 export interface Row {
   name: string;
-  unit: 'ms' | 'kB';
+  unit: 'ms' | 'kB' | 'timers';
   value: number;
   /** What the value is held against: the blank app, unless the name says otherwise. */
   beside?: number;
