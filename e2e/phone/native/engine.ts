@@ -24,6 +24,8 @@ export function createEngine(now: () => number, errors: string[]) {
   /** The app has classes of its own: it would not take our `Error` or `Uint8Array` for one. */
   const own: typeof globalThis = runInContext('globalThis', context);
   const timers = new Map<number, NodeJS.Timeout>();
+  /** Work that the app would do at once if it had the processor to itself, native answers among it. */
+  const waiting = new Set<number>();
   let isRunning = true;
 
   const complain = (error: unknown) =>
@@ -39,11 +41,19 @@ export function createEngine(now: () => number, errors: string[]) {
 
   function later(work: () => void, delayMs = 0, { repeats = false } = {}): number {
     const id = timers.size + 1;
-    timers.set(id, (repeats ? setInterval : setTimeout)(() => enter(work), delayMs).unref());
+    const run = () => {
+      waiting.delete(id);
+      enter(work);
+    };
+    timers.set(id, (repeats ? setInterval : setTimeout)(run, delayMs).unref());
+    if (!repeats && !delayMs) waiting.add(id);
     return id;
   }
 
-  const cancel = (id: number) => clearTimeout(timers.get(id));
+  function cancel(id: number) {
+    waiting.delete(id);
+    clearTimeout(timers.get(id));
+  }
   type Callback = (...args: unknown[]) => void;
 
   own.Date.now = now;
@@ -69,6 +79,7 @@ export function createEngine(now: () => number, errors: string[]) {
     complain,
     later,
     cancel,
+    isBusy: () => waiting.size > 0,
     microtask: (work: () => void) => queueMicrotask(() => enter(work)),
     /** The answer of a native call: in a later task, and never once the app has been killed. */
     soon: <Value>(make: () => Value) => new Promise<Value>((resolve) => later(() => resolve(make()))),

@@ -16,6 +16,7 @@ const PATIENCE_MS = 15_000;
 const BETWEEN_STEPS_MS = 100;
 
 const QUIET_MS = 400;
+const TURN_MS = 20;
 
 const nameOf = (view: View) => String(view.props.accessibilityLabel || wordsOf(view)).trim();
 
@@ -24,11 +25,14 @@ function isPressable({ props }: View): boolean {
   return Boolean(props.focusable && props.accessible && !state?.disabled);
 }
 
+const isField = ({ name }: View) => name === 'AndroidTextInput';
+
 /** What a member can do to the phone. Every step waits until it can be taken. */
 export function createPhone(bundle: Script, service: TestService) {
-  const kept: Kept = { disk: new Map(), vault: new Map() };
+  const kept: Kept = { disk: new Map(), vault: new Map(), reminders: new Set() };
   const errors: string[] = [];
   let app: { engine: Engine; views: Views } | undefined;
+  let onDrawn: (() => void) | undefined;
 
   function running() {
     if (!app) throw new Error('The app is closed: open it first.');
@@ -40,6 +44,17 @@ export function createPhone(bundle: Script, service: TestService) {
       .views.shown()
       .filter(({ name }) => name === 'RCTText')
       .map(wordsOf);
+
+  function touch(view: View) {
+    const point = { identifier: 0, target: view.tag, pageX: 1, pageY: 1, timestamp: performance.now() };
+    running().views.send(view, 'topTouchStart', { ...point, touches: [point], changedTouches: [point] });
+    running().views.send(view, 'topTouchEnd', { ...point, touches: [], changedTouches: [point] });
+  }
+
+  function write(field: View, text: string) {
+    const eventCount = Number(field.props.mostRecentEventCount ?? 0) + 1;
+    running().views.send(field, 'topChange', { text, eventCount });
+  }
 
   async function find(what: string, fits: (view: View) => boolean): Promise<View> {
     const deadlineMs = performance.now() + PATIENCE_MS;
@@ -55,16 +70,63 @@ export function createPhone(bundle: Script, service: TestService) {
     /** A walk that ends with any is red. One that provokes an error takes it out: `errors.splice(0)`. */
     errors,
     texts,
+    /** The names of all that can be tapped now. */
+    buttons: () => running().views.shown().filter(isPressable).map(nameOf),
+
+    /** All that the phone holds, secrets and reminders too. */
+    kept: () => [
+      ...kept.disk,
+      ...kept.vault,
+      ...[...kept.reminders].map((id): [string, string] => ['reminder', id]),
+    ],
+
+    /** Calls back after every change of the screen, however short it stands. */
+    watch(look: () => void) {
+      onDrawn = look;
+    },
+
+    /** Fills in every field and presses every button of that name, without waiting for what comes of it. */
+    fillIn(textFor: (field: View) => string, buttons: RegExp) {
+      const views = running().views.shown();
+      for (const view of views) if (isField(view)) write(view, textFor(view));
+      for (const view of views) if (isPressable(view) && buttons.test(nameOf(view))) touch(view);
+    },
 
     /** Starts the app afresh: from its icon, by a link to that route, or by a tap on a notification with that data. */
     open(route?: string, push: object | null = null) {
       phone.close();
       const link = route ? `${appConfig.expo.scheme}:/${route}` : null;
       const engine = createEngine(() => service.world.clock.now(), errors);
-      app = { engine, views: installViews(engine) };
+      app = { engine, views: installViews(engine, () => onDrawn?.()) };
       installReactModules(engine, link);
       installExpoModules(engine, kept, { link, push });
       engine.start(bundle);
+    },
+
+    /** Follows a link while the app is running. */
+    follow(route: string) {
+      running().engine.emit('url', { url: `${appConfig.expo.scheme}:/${route}` });
+    },
+
+    /** Looks at another app for a moment. */
+    lookAway() {
+      for (const state of ['background', 'active']) {
+        running().engine.emit('appStateDidChange', { app_state: state });
+      }
+    },
+
+    /** Pulls the page down to refresh it, where that does anything. */
+    pullDown() {
+      const page = running()
+        .views.shown()
+        .find(({ name }) => name === 'AndroidSwipeRefreshLayout');
+      if (page) running().views.send(page, 'topRefresh');
+    },
+
+    /** Remembers what the phone holds now, and gives the way back to it for a closed app. */
+    remember() {
+      const before = structuredClone(kept);
+      return () => void Object.assign(kept, structuredClone(before));
     },
 
     /** Kills the app; what it has stored stays. */
@@ -95,19 +157,11 @@ export function createPhone(bundle: Script, service: TestService) {
 
     /** By its label for a screen reader, else by its words. */
     async tap(name: RegExp) {
-      const view = await find(`button ${name}`, (view) => isPressable(view) && name.test(nameOf(view)));
-      const touch = { identifier: 0, target: view.tag, pageX: 1, pageY: 1, timestamp: performance.now() };
-      running().views.send(view, 'topTouchStart', { ...touch, touches: [touch], changedTouches: [touch] });
-      running().views.send(view, 'topTouchEnd', { ...touch, touches: [], changedTouches: [touch] });
+      touch(await find(`button ${name}`, (view) => isPressable(view) && name.test(nameOf(view))));
     },
 
     async type(name: RegExp, text: string) {
-      const field = await find(
-        `field ${name}`,
-        (view) => view.name === 'AndroidTextInput' && name.test(nameOf(view)),
-      );
-      const eventCount = Number(field.props.mostRecentEventCount ?? 0) + 1;
-      running().views.send(field, 'topChange', { text, eventCount });
+      write(await find(`field ${name}`, (view) => isField(view) && name.test(nameOf(view))), text);
     },
 
     /** An event of the first view of that native class: `send('RNCWebView', 'topMessage', { data })`. */
@@ -115,10 +169,15 @@ export function createPhone(bundle: Script, service: TestService) {
       running().views.send(await find(className, ({ name }) => name === className), event, payload);
     },
 
-    /** Waits until the app has stopped asking the service and changing its screen. */
-    async settle() {
+    /** Waits until the app has had nothing to do for a while: no request, no native call, no change on its screen. */
+    async settle(quietMs = QUIET_MS) {
       const doings = () => [service.attempts().length, ...texts()].join();
-      for (let before; before !== doings(); await pause(QUIET_MS)) before = doings();
+      let before = '';
+      for (let quiet = 0; quiet < quietMs; quiet += TURN_MS) {
+        await pause(TURN_MS);
+        if (running().engine.isBusy() || before !== doings()) quiet = 0;
+        before = doings();
+      }
     },
 
     /** Android's back button. */

@@ -1,0 +1,171 @@
+import { exampleOf, ROUTES } from '../support/routes';
+import { createPick, damage, type Pick } from './support/damage';
+import { expect, test } from './support/walk';
+
+interface Place {
+  who: string;
+  address: string;
+  /** What is tapped there, for the answers that are asked for only then. */
+  taps?: RegExp[];
+}
+
+const PEOPLE = ['solo', 'ward', 'trainer', 'family', 'guest', 'newcomer@velmolab.example'];
+const ITEM = exampleOf('/supply/[id]/item/[itemId]');
+const WARD = [/^Открыть профиль: Вероника Лапина$/];
+
+const BEHIND_TAPS: Place[] = [
+  { who: 'solo', address: '/', taps: [/^Тренировка.*Открыть$/s, /^Активность.*Открыть$/s, /^Замена$/] },
+  { who: 'solo', address: '/plan/food-library', taps: [/^Супы$/] },
+  { who: 'solo', address: '/more/trainers', taps: [/^Вера Соколова\./] },
+  { who: 'solo', address: '/more/coaching', taps: [/^Таблица лидеров/] },
+  { who: 'solo', address: ITEM, taps: [/^Изменить ПВЗ 5Post$/] },
+  { who: 'solo', address: ITEM, taps: [/^Изменить ПВЗ Ozon$/] },
+  { who: 'family', address: '/plan', taps: [/^Закупка/] },
+  { who: 'ward', address: '/progress', taps: [/^Недельный отчёт · фото и замеры/] },
+  { who: 'trainer', address: '/more/coaching', taps: [/^▸ Раскрыть день/] },
+  { who: 'trainer', address: '/more/coaching', taps: WARD },
+  { who: 'trainer', address: '/more/coaching', taps: [...WARD, /^Питание$/] },
+  {
+    who: 'trainer',
+    address: '/more/coaching',
+    taps: [...WARD, /^Тренировки$/, /^＋ Добавить тренировку$/, /^＋ Упражнение$/],
+  },
+];
+
+// `npm run histories -- answers` sets these two.
+const seed = Number(process.env.HISTORIES_SEED ?? 1);
+const answersPerPlace = Math.ceil(Number(process.env.HISTORIES ?? 0) / ROUTES.length) || 1;
+
+/** Each route is opened by one of them; which one, the seed decides. */
+const places: Place[] = [
+  ...ROUTES.map((route, index) => ({
+    who: PEOPLE[(index + seed) % PEOPLE.length]!,
+    address: exampleOf(route),
+  })),
+  ...BEHIND_TAPS,
+];
+
+const QUIET_MS = 100;
+/** For pages that wait a moment before they ask. */
+const LONG_QUIET_MS = 1_000;
+const NONSENSE = /undefined|null|NaN|Infinity|Invalid|\[object|\de\+\d|Что-то пошло не так/;
+const FIELD = /^\.body[.[]/;
+/** What the app writes about a lost connection; half an answer counts as one. */
+const REPORT_OF_LOSS = /name: 'TypeError'/;
+
+for (const person of PEOPLE) {
+  test(`no damaged answer breaks a screen of ${person}, and the next good one heals it`, async ({
+    phone,
+    service,
+  }) => {
+    const own = places.filter(({ who }) => who === person);
+    test.setTimeout(60_000 + 20_000 * answersPerPlace * own.length);
+    await phone.signInAs(person);
+    const justSignedIn = phone.remember();
+    const faults: string[] = [];
+    const damages = new Map<string, number>();
+    const fates = { 'changed what was shown': 0, 'changed nothing': 0, 'was not asked for': 0 };
+
+    /** The one damaged least often so far: every page reads the session, and few read a catalogue. */
+    function next(reads: string[], pick: Pick): string {
+      const countOf = (path: string) => damages.get(path) ?? 0;
+      const fewest = Math.min(...reads.map(countOf));
+      const path = pick(reads.filter((read) => countOf(read) === fewest));
+      damages.set(path, fewest + 1);
+      return path;
+    }
+
+    let quietMs = QUIET_MS;
+    async function look(): Promise<string> {
+      await phone.settle(quietMs);
+      return phone.texts().join(' | ');
+    }
+
+    async function visit({ address, taps = [] }: Place): Promise<string> {
+      phone.open(address);
+      let shown = await look();
+      for (const name of taps) {
+        // What failed to load can't be tapped.
+        if (phone.buttons().some((button) => name.test(button))) await phone.tap(name);
+        shown = await look();
+      }
+      return shown;
+    }
+
+    async function comeBack({ address }: Place): Promise<string> {
+      if (phone.buttons().includes('Понятно')) await phone.tap(/^Понятно$/);
+      phone.follow('/welcome');
+      await look();
+      phone.lookAway();
+      phone.follow(address);
+      return look();
+    }
+
+    /** Some pages keep what they have until they are told to ask again. */
+    async function refresh(): Promise<string> {
+      phone.pullDown();
+      return look();
+    }
+
+    for (const place of own) {
+      const name = [place.address, ...(place.taps ?? [])].join(' ');
+      justSignedIn();
+      const before = service.requests().length;
+      const sound = await visit(place);
+      const asked = service.requests().slice(before);
+      const reads = [...new Set(asked.filter(({ method }) => method === 'GET').map(({ path }) => path))];
+      const withStoredAnswers = phone.remember();
+      const leadsOn = phone.buttons().length > 0;
+
+      for (let turn = 0; turn < answersPerPlace && reads.length > 0; turn++) {
+        const pick = createPick(`${seed} ${name} ${turn}`);
+        const path = next(reads, pick);
+        const heal = pick(place.taps ? [visit] : [comeBack, visit]);
+        let how = '';
+        service.intercept(
+          'GET /',
+          async (proceed, request) => {
+            const answer = proceed();
+            const isJson = /json/.test(answer.headers.get('Content-Type') ?? '');
+            if (request.path !== path || answer.status !== 200 || !isJson) return answer;
+            const damaged = damage(await answer.text(), createPick(`${seed} ${name} ${turn} field`));
+            how = damaged.how;
+            return new Response(damaged.text, answer);
+          },
+          { times: Infinity },
+        );
+        pick([justSignedIn, withStoredAnswers])();
+        const damaged = await visit(place);
+        const isStuck = leadsOn && phone.buttons().length === 0;
+        service.clearFaults();
+        const timesAsked = () => service.requests().filter((request) => request.path === path).length;
+        const askedBefore = timesAsked();
+        await heal(place);
+        const healed = await refresh();
+        const isAnswered = timesAsked() > askedBefore;
+
+        const effect = damaged === sound ? 'changed nothing' : 'changed what was shown';
+        fates[how ? effect : 'was not asked for'] += 1;
+        const problems = [
+          ...phone.errors.splice(0).filter((error) => FIELD.test(how) || !REPORT_OF_LOSS.test(error)),
+          ...service.takeViolations().map(({ problem }) => problem),
+        ];
+        if (isStuck || NONSENSE.test(damaged)) problems.push(`It showed: ${damaged}`);
+        if (isAnswered && healed !== sound) {
+          // Late, or a page that looks another way to who comes back to it, damage or not?
+          quietMs = LONG_QUIET_MS;
+          const shown = await look();
+          justSignedIn();
+          await visit(place);
+          await heal(place);
+          const expected = await refresh();
+          quietMs = QUIET_MS;
+          if (shown !== expected) problems.push(`It should have healed to: ${expected}\nIt became: ${shown}`);
+        }
+        if (problems.length > 0) faults.push([`${name}, GET ${path}: ${how}`, ...problems].join('\n'));
+      }
+    }
+    if (process.env.HISTORIES) console.log(`Fates: ${JSON.stringify(fates)}`);
+    expect(faults.join('\n\n')).toBe('');
+  });
+}
