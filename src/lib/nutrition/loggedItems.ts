@@ -10,9 +10,9 @@ import {
   readText,
 } from '../read';
 import { NUTRITION_LOG_SCOPE_PLAN_DAY } from './dayLog';
-import { macrosBy, sumMacros } from './macros';
+import { macrosBy, PER100_MACRO_FIELDS, sumMacros } from './macros';
 import { canonicalMealOrderIndex, canonicalMealTitle, mealSlotsEquivalent } from './mealSchedule';
-import { type Macros, PER100_MACRO_FIELDS } from './per100';
+import type { Macros } from './per100';
 
 export interface LoggedMeal {
   slot: string;

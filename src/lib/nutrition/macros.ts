@@ -9,6 +9,14 @@ export const MACRO_FIELDS = {
   carbs: ['carbs', 'c'],
 };
 
+/** The same, with the names that some endpoints have of their own. */
+export const PER100_MACRO_FIELDS = {
+  kcal: ['kcal', 'calories', 'energy_kcal'],
+  protein: ['protein', 'protein_g', 'p'],
+  fat: ['fat', 'fat_g', 'f'],
+  carbs: ['carbs', 'carbs_g', 'c', 'carbohydrate'],
+};
+
 /** As the app abbreviates them, beside the calories. */
 export const MACRO_LETTERS = [
   ['Б', 'protein'],

@@ -3,7 +3,7 @@
  * A micronutrient that is absent is unknown, which is not the same as zero.
  */
 import { firstPresent, readLenientNumber, readList, readRecord } from '../read';
-import { macrosBy } from './macros';
+import { macrosBy, PER100_MACRO_FIELDS } from './macros';
 
 export const NUTRITION_OPTIONAL_PER100_KEYS = [
   'fiber_g',
@@ -29,13 +29,6 @@ const NUTRIENT_NAMES: Record<OptionalNutrient, string[]> = {
 
 const MACRO_KEYS = ['kcal', 'protein', 'fat', 'carbs'];
 const ITEM_MACRO_NAMES = [...MACRO_KEYS, 'calories', 'p', 'f', 'c'];
-
-export const PER100_MACRO_FIELDS = {
-  kcal: ['kcal', 'calories', 'energy_kcal'],
-  protein: ['protein', 'protein_g', 'p'],
-  fat: ['fat', 'fat_g', 'f'],
-  carbs: ['carbs', 'carbs_g', 'c', 'carbohydrate'],
-};
 
 export function normalizeNutritionPer100(source: unknown): NutritionPer100 {
   const per100: NutritionPer100 = macrosBy((name) => amount(source, PER100_MACRO_FIELDS[name]));
