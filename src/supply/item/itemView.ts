@@ -93,7 +93,7 @@ export function choiceIn(state: SupplyItemState) {
 /** One and the same for the tariffs and the draft: what was priced is what is ordered. */
 export function parcelIn(state: SupplyItemState): SupplyParcel | null {
   const { detail, tier } = choiceIn(state);
-  if (!detail || !tier) return null;
+  if (!detail || !tier?.id) return null;
   return {
     program_id: detail.program.id,
     item_id: detail.item.id,
