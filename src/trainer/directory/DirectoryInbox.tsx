@@ -1,9 +1,11 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
+import { type LayoutChangeEvent, type ScrollView, View } from 'react-native';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import { crypto } from '@/platform/crypto';
 import { AppText } from '@/ui/AppText';
 import { Body } from '@/ui/Body';
 import { Loading } from '@/ui/Loading';
+import { space } from '@/ui/theme';
 import { useLatest } from '@/ui/useLatest';
 import type { DirectoryInquiry } from './directoryRecords';
 import type { InquiryReply } from './DirectoryReply';
@@ -40,19 +42,41 @@ export function DirectoryInbox({
     if (count !== undefined) report(count);
   }, [count, report]);
 
-  const act = ({ inquiry_id, revision }: DirectoryInquiry, action: InquiryAction, reply?: InquiryReply) =>
-    void send('/inquiries/action', {
+  const scroller = useRef<ScrollView>(null);
+  const scrolledTo = useRef(0);
+  const settled = useRef('');
+
+  async function act(
+    { inquiry_id, revision }: DirectoryInquiry,
+    action: InquiryAction,
+    reply?: InquiryReply,
+  ) {
+    const confirmed = await send('/inquiries/action', {
       request_id: crypto.randomUuid(),
       base_revision: revision,
       inquiry_id,
       action,
       ...(reply && { reply }),
     });
+    if (confirmed) settled.current = inquiry_id;
+  }
+
+  /** Without its form a request is so much lower that it would be gone from the screen, and the answer unseen. */
+  function keepInSight(id: string, { y }: LayoutChangeEvent['nativeEvent']['layout']) {
+    if (settled.current !== id) return;
+    settled.current = '';
+    const top = y - space.sm;
+    if (top < scrolledTo.current) scroller.current?.scrollTo({ y: top, animated: false });
+  }
 
   const failure = message || error;
   const next = page?.next_offset ?? null;
   return (
-    <Body bottomInset={0}>
+    <Body
+      bottomInset={0}
+      scrollRef={scroller}
+      onScroll={({ nativeEvent }) => (scrolledTo.current = nativeEvent.contentOffset.y)}
+    >
       <AppText variant="subheading" role="heading" aria-level={2}>
         Мои запросы
       </AppText>
@@ -68,14 +92,18 @@ export function DirectoryInbox({
       {!page && !failure && <Loading text="Загружаем запросы" />}
       {page?.items.length === 0 && <AppText tone="soft">Запросов пока нет.</AppText>}
       {selectedFirst(page?.items ?? [], selected).map((inquiry) => (
-        <InquiryCard
+        <View
           key={inquiry.inquiry_id}
-          owner={owner}
-          inquiry={inquiry}
-          busy={busy}
-          isWaiting={isWaiting}
-          onAct={(action, reply) => act(inquiry, action, reply)}
-        />
+          onLayout={({ nativeEvent }) => keepInSight(inquiry.inquiry_id, nativeEvent.layout)}
+        >
+          <InquiryCard
+            owner={owner}
+            inquiry={inquiry}
+            busy={busy}
+            isWaiting={isWaiting}
+            onAct={(action, reply) => void act(inquiry, action, reply)}
+          />
+        </View>
       ))}
       {next !== null && <EditorAction label="Следующие запросы" onPress={() => setOffset(next)} />}
       <EditorAction
