@@ -10,6 +10,8 @@ import { sqliteModule } from './sqliteModule';
 export interface Kept {
   disk: Map<string, string>;
   vault: Map<string, string>;
+  /** The ids of the notices that it will show. */
+  reminders: Set<string>;
 }
 
 const GALLERY_MS = 100;
@@ -29,7 +31,11 @@ const tapOn = (data: object) => ({
 });
 
 /** The member grants every permission, always picks the same photo and stands in the middle of Moscow. */
-export function installExpoModules(engine: Engine, { disk, vault }: Kept, { link, push }: Opening) {
+export function installExpoModules(
+  engine: Engine,
+  { disk, vault, reminders }: Kept,
+  { link, push }: Opening,
+) {
   const { soon } = engine;
   const { version, android } = appConfig.expo;
 
@@ -78,7 +84,10 @@ export function installExpoModules(engine: Engine, { disk, vault }: Kept, { link
       getCurrentPositionAsync: async () => ({ coords: { latitude: 55.75, longitude: 37.62 } }),
     }),
     ExpoNotificationPermissionsModule: nativeModule({ getPermissionsAsync: grants }),
-    ExpoNotificationScheduler: nativeModule({ scheduleNotificationAsync: async (id: string) => id }),
+    ExpoNotificationScheduler: nativeModule({
+      scheduleNotificationAsync: (id: string) => soon(() => (reminders.add(id), id)),
+      cancelScheduledNotificationAsync: (id: string) => soon(() => void reminders.delete(id)),
+    }),
     ExpoNotificationsEmitter: nativeModule({ getLastNotificationResponse: () => push && tapOn(push) }),
     ...idleModules(
       'ExpoAsset',

@@ -22,7 +22,7 @@ const copy = (view: View, props: object, children: View[] = []): View => ({
 });
 
 /** Keeps the tree that React Native's renderer builds. Nothing is measured: every view is told it fills the screen. */
-export function installViews(engine: Engine) {
+export function installViews(engine: Engine, onDrawn: () => void) {
   let roots: View[] = [];
   let dispatch: (handle: unknown, event: string, payload: object) => void;
   const laidOut = new Set<number>();
@@ -63,6 +63,7 @@ export function installViews(engine: Engine) {
       completeRoot(_root: number, set: View[]) {
         roots = set;
         for (const root of roots) mount(root);
+        onDrawn();
       },
       registerEventHandler: (handler: typeof dispatch) => (dispatch = handler),
       findShadowNodeByTag_DEPRECATED: () => null,

@@ -25,6 +25,8 @@ function isPressable({ props }: View): boolean {
   return Boolean(props.focusable && props.accessible && !state?.disabled);
 }
 
+const roleOf = ({ props }: View) => props.accessibilityRole ?? props.role;
+
 const isField = ({ name }: View) => name === 'AndroidTextInput';
 
 /** What a member can do to the phone. Every step waits until it can be taken. */
@@ -85,11 +87,20 @@ export function createPhone(bundle: Script, service: TestService) {
       onDrawn = look;
     },
 
-    /** Fills in every field and presses every button of that name, without waiting for what comes of it. */
-    fillIn(textFor: (field: View) => string, buttons: RegExp) {
+    /** Fills in every field, and ticks a box and a choice. */
+    fillIn(textFor: (field: View) => string) {
       const views = running().views.shown();
       for (const view of views) if (isField(view)) write(view, textFor(view));
-      for (const view of views) if (isPressable(view) && buttons.test(nameOf(view))) touch(view);
+      for (const role of ['checkbox', 'radio']) {
+        const choice = views.find((view) => isPressable(view) && roleOf(view) === role);
+        if (choice) touch(choice);
+      }
+    },
+
+    /** Taps every button of that name that is there now, if any. */
+    press(name: RegExp) {
+      const views = running().views.shown();
+      views.filter((view) => isPressable(view) && name.test(nameOf(view))).forEach(touch);
     },
 
     /** Starts the app afresh: from its icon, by a link to that route, or by a tap on a notification with that data. */
