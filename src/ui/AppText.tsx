@@ -44,6 +44,14 @@ const MAX_SCALE: Partial<Record<TextVariant, number>> = {
 
 const InsideText = createContext(false);
 
+const ARROWS = '↗→›▸▾▴⌄⌃';
+
+/** The arrow that ends a text never stands on a line of its own. */
+function keepArrow(text: AppTextProps['children']) {
+  if (typeof text !== 'string' || text === '' || !ARROWS.includes(text.slice(-1))) return text;
+  return text.replace(/ +(?=.$)/, (blanks) => '\u00a0'.repeat(blanks.length));
+}
+
 export interface AppTextProps extends TextProps {
   variant?: TextVariant;
   tone?: Tone;
@@ -57,7 +65,16 @@ export interface AppTextProps extends TextProps {
  * All text of the app. Nested in another, it inherits what it doesn't set.
  * `numberOfLines` holds at ordinary sizes only: enlarged text wraps rather than losing its end.
  */
-export function AppText({ variant, tone, color, centered, numberOfLines, style, ...rest }: AppTextProps) {
+export function AppText({
+  variant,
+  tone,
+  color,
+  centered,
+  numberOfLines,
+  style,
+  children,
+  ...rest
+}: AppTextProps) {
   const nested = use(InsideText);
   const largeText = useLargeText();
   const maxScale = variant && MAX_SCALE[variant];
@@ -83,7 +100,9 @@ export function AppText({ variant, tone, color, centered, numberOfLines, style, 
         accessibilityLiveRegion={live === 'off' ? 'none' : live}
         style={scaledStyle}
         {...rest}
-      />
+      >
+        {keepArrow(children)}
+      </Text>
     </InsideText>
   );
 }

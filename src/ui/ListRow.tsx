@@ -9,6 +9,7 @@ import { useLargeText } from './useLargeText';
 interface ListRowProps extends Pick<TappableProps, 'onPress' | 'disabled' | 'role' | 'aria-label'> {
   title: string;
   subtitle?: string;
+  /** Large text takes its room, so it says nothing that the row does not say otherwise. */
   icon?: IconName;
   iconTone?: Tone;
   /** A short figure at the right. */
@@ -41,7 +42,7 @@ export function ListRow({
   );
   const content = (
     <>
-      {icon && (
+      {icon && !largeText && (
         <View style={styles.icon}>
           <Icon name={icon} tone={iconTone} />
         </View>

@@ -2,7 +2,7 @@ import { BottomTabBarHeightContext } from 'expo-router/js-tabs';
 import { createContext, type ReactNode, type Ref, use, useState } from 'react';
 import { type ScrollView, type ScrollViewProps, StyleSheet, View } from 'react-native';
 import { AboveKeyboard } from './AboveKeyboard';
-import { AppText } from './AppText';
+import { AppText, textStyles } from './AppText';
 import { Body, type BodyProps } from './Body';
 import { IconButton } from './IconButton';
 import type { Refresh } from './PullToRefresh';
@@ -95,15 +95,19 @@ export function Screen({
 /** No taller than a finger, but for a tab's title on a phone with room to spare. */
 export function ScreenHeader({ title, subtitle, onBack, backLabel = 'Назад', action }: HeaderProps) {
   const isWidened = use(IsWidened);
+  const largeText = useLargeText();
   const compact = useShortScreen() || !!onBack;
+  const variant = compact ? 'heading' : 'title';
+  // A subtitle hangs below the line of the buttons, so that a title stands at one height on every page.
+  const hangs = !!subtitle && (!!onBack || !!action) && !largeText;
   return (
     <View style={[styles.header, !compact && styles.roomy, isWidened && styles.inset]}>
       {onBack && (
         <IconButton icon="arrow-left" label={backLabel} tone="text" onPress={onBack} style={styles.back} />
       )}
-      <View style={styles.titles}>
+      <View style={[styles.titles, hangs && hangFrom(variant)]}>
         {!!title && (
-          <AppText variant={compact ? 'heading' : 'title'} role="heading">
+          <AppText variant={variant} role="heading">
             {title}
           </AppText>
         )}
@@ -117,6 +121,11 @@ export function ScreenHeader({ title, subtitle, onBack, backLabel = 'Назад'
     </View>
   );
 }
+
+const hangFrom = (variant: 'heading' | 'title') => ({
+  paddingTop: (TOUCH_SIZE - textStyles[variant].lineHeight) / 2,
+  marginBottom: -space.xs,
+});
 
 const styles = StyleSheet.create({
   screen: { backgroundColor: surfaces.screen },

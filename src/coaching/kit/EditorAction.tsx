@@ -4,6 +4,7 @@ import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { Tappable } from '@/ui/Tappable';
 import { lines, radius, space, surfaces, tones } from '@/ui/theme';
+import { useLargeText } from '@/ui/useLargeText';
 
 type EditorActionProps = Pick<
   ComponentProps<typeof Button>,
@@ -15,6 +16,7 @@ type EditorActionProps = Pick<
 
 /** A button of the coaching screens. The one main action of a screen takes the variant "primary". */
 export function EditorAction({ badge, variant = 'secondary', ...button }: EditorActionProps) {
+  const largeText = useLargeText();
   if (badge === undefined || badge === null) return <Button variant={variant} {...button} />;
 
   const { label, onPress, disabled, busy } = button;
@@ -24,10 +26,10 @@ export function EditorAction({ badge, variant = 'secondary', ...button }: Editor
       aria-label={`${label}. Ожидают ответа: ${badge}`}
       disabled={disabled || busy}
       onPress={onPress}
-      style={styles.row}
+      style={[styles.row, largeText && styles.stacked]}
       pressedStyle={styles.pressed}
     >
-      <AppText variant="bodyStrong" tone="accent" style={styles.label}>
+      <AppText variant="bodyStrong" tone="accent" style={!largeText && styles.label}>
         {label}
       </AppText>
       <View style={[styles.badge, isWaiting && styles.waiting]}>
@@ -50,6 +52,7 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderColor: lines.accent,
   },
+  stacked: { flexDirection: 'column', alignItems: 'flex-start', gap: space.xs },
   pressed: { backgroundColor: surfaces.selected },
   label: { flex: 1 },
   badge: {

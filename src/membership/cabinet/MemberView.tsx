@@ -7,7 +7,6 @@ import { Divider } from '@/ui/Divider';
 import { ListRow } from '@/ui/ListRow';
 import { Tappable } from '@/ui/Tappable';
 import { space } from '@/ui/theme';
-import { useLargeText } from '@/ui/useLargeText';
 import { InfoRow } from '../InfoRow';
 import { type CabinetState, isPersonUnknown, storedFormOf } from './cabinetData';
 import { isCompletePhone } from './cabinetPhone';
@@ -19,8 +18,6 @@ import { useEditedFields } from './useEditedFields';
 
 export function MemberView(props: CabinetProps) {
   const { cabinet, state } = props;
-  // With large text the words need the icons' room.
-  const largeText = useLargeText();
   const fields = useEditedFields(props);
   return (
     <>
@@ -30,14 +27,14 @@ export function MemberView(props: CabinetProps) {
       <Section title="Управление" subtitle="Короткие действия">
         <View>
           <ListRow
-            icon={largeText ? undefined : 'account-edit-outline'}
+            icon="account-edit-outline"
             title="Данные"
             subtitle="Редактировать профиль"
             onPress={cabinet.editing.startEditing}
           />
           {state.record?.available_actions.can_open_notifications && (
             <ListRow
-              icon={largeText ? undefined : 'bell-outline'}
+              icon="bell-outline"
               title="Уведомления"
               subtitle="Официальные сообщения"
               onPress={() => router.push('/membership/notifications')}

@@ -4,7 +4,6 @@ import { Card } from '@/ui/Card';
 import { Divider } from '@/ui/Divider';
 import { ListRow } from '@/ui/ListRow';
 import { Notice } from '@/ui/Notice';
-import { useLargeText } from '@/ui/useLargeText';
 import { SwitchRow } from './SwitchRow';
 import type { FormChanges } from '../form/profileForm';
 import { Badge } from '../screen/Badge';
@@ -66,7 +65,6 @@ export function SystemPanel({ allowDatasetUse, allowRawPhotos, standing, system,
 
 function Actions({ system }: { system: SystemActions }) {
   const [open, setOpen] = useState(false);
-  const largeText = useLargeText();
   const running = useSyncExternalStore(system.subscribe, system.get);
   return (
     <Card variant="rail">
@@ -75,7 +73,7 @@ function Actions({ system }: { system: SystemActions }) {
         <>
           <Divider />
           <ListRow
-            icon={largeText ? undefined : 'restore'}
+            icon="restore"
             title="Сбросить план к первому дню"
             subtitle="Планер вернётся к старту недели"
             disabled={running !== null}
@@ -83,7 +81,7 @@ function Actions({ system }: { system: SystemActions }) {
           />
           <Divider />
           <ListRow
-            icon={largeText ? undefined : 'trash-can-outline'}
+            icon="trash-can-outline"
             iconTone="danger"
             title="Удалить все данные"
             subtitle="Полный сброс профиля и локального аккаунта"

@@ -119,7 +119,7 @@ function ProfileRow({ id, icon, subtitle, onOpen }: RowProps) {
     <ListRow
       title={title}
       subtitle={subtitle}
-      icon={useLargeText() ? undefined : icon}
+      icon={icon}
       aria-label={`${title}. ${subtitle}`}
       onPress={() => onOpen(id)}
     />
