@@ -4,11 +4,10 @@ import { NativeWorkouts } from '../training/NativeWorkouts';
 
 export function CoachedPlanScreen({ owner }: { owner: string }) {
   return (
-    <Screen>
+    <Screen title="Режим тренера">
       <NativeWorkouts
         wardId={owner}
         self
-        title="Режим тренера"
         trainerTargetsOnly
         onOpenNutrition={(ymd) => router.push({ pathname: '/coached-ration', params: { ymd } })}
       />

@@ -6,6 +6,7 @@ import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
 import { FigureLine } from '@/ui/FigureLine';
 import { ListRow } from '@/ui/ListRow';
+import { SearchField } from '@/ui/SearchField';
 import type { CatalogFood } from '../clients/createNutritionEditorClient';
 import { EditorAction } from '../kit/EditorAction';
 import { EditorInput } from '../kit/EditorInput';
@@ -52,12 +53,12 @@ export function NativeFoodPicker({ disabled, canAdd = true, onAdd }: FoodPickerP
 
   return (
     <>
-      <EditorInput
+      <SearchField
         label="Найти еду"
         value={query}
-        onChange={search}
+        onChangeText={search}
         maxLength={QUERY_LENGTH}
-        disabled={disabled}
+        readOnly={disabled}
       />
       {!!status && (
         <AppText variant="small" tone="muted" aria-live="polite">

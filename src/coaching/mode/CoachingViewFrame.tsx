@@ -27,7 +27,7 @@ export function CoachingViewFrame({ available, personal, select, error, children
   return (
     <View style={styles.frame}>
       {available && (
-        <View style={[styles.bar, { paddingTop: top + space.xs }]}>
+        <View style={[styles.bar, { paddingTop: top + space.sm }]}>
           <Segmented
             label="Режим"
             options={VIEWS}

@@ -15,7 +15,6 @@ interface NativeWorkoutsProps {
   /** The signed-in member, who sees their own day. */
   wardId: string;
   self: true;
-  title?: string;
   /** For a coached member, whose targets come from the trainer. */
   trainerTargetsOnly?: boolean;
   /** Takes the place of the food diary. */
@@ -23,12 +22,7 @@ interface NativeWorkoutsProps {
 }
 
 /** One day of a member's regime: its food, its training and what the trainer says of it. */
-export function NativeWorkouts({
-  wardId,
-  title = 'Мой режим',
-  trainerTargetsOnly = false,
-  onOpenNutrition,
-}: NativeWorkoutsProps) {
+export function NativeWorkouts({ wardId, trainerTargetsOnly = false, onOpenNutrition }: NativeWorkoutsProps) {
   const today = useToday();
   /** None follows the date: the screen may stay open for days. */
   const [chosen, setChosen] = useState<LocalDay | null>(null);
@@ -37,9 +31,6 @@ export function NativeWorkouts({
   const place = `${wardId} ${day}`;
   return (
     <View style={styles.regime}>
-      <AppText variant="title" role="heading" aria-level={1}>
-        {title}
-      </AppText>
       <TrainingCalendar value={day} onChange={(picked) => setChosen(picked === today ? null : picked)} />
       <RegimeTabs value={tab} onChange={setTab} includeProgress={false} />
       <RegimePanel active={tab === 'nutrition'}>

@@ -1,8 +1,8 @@
 import { Fragment, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { EditorAction } from '@/coaching/kit/EditorAction';
-import { EditorInput } from '@/coaching/kit/EditorInput';
 import { AppText } from '@/ui/AppText';
+import { SearchField } from '@/ui/SearchField';
 import { space } from '@/ui/theme';
 import { Choice } from './Choice';
 import type { BookingWard } from './createBooking';
@@ -41,7 +41,7 @@ export function BookingWards({
   const wards = isListed ? candidates : [tapped, ...candidates];
   return (
     <>
-      <EditorInput label="Найти подопечного" value={search} onChange={onSearch} />
+      <SearchField label="Найти подопечного" value={search} onChangeText={onSearch} maxLength={160} />
       {candidates.length === 0 && (
         <AppText variant="small" tone="muted">
           Здесь подопечные, разрешившие назначение тренировок.

@@ -94,12 +94,11 @@ function BlockedSection({ title, refresh, failure }: SectionProps) {
   );
 }
 
-/** Its own heading is the page's. */
-function PersonalSection({ mode, role, refresh, failure }: SectionProps & { role: CoachingRole }) {
+function PersonalSection({ mode, role, title, refresh, failure }: SectionProps & { role: CoachingRole }) {
   const isCoached = mode.cachedMode === 'coached';
   const openRation = (ymd: string) => router.push({ pathname: '/coached-ration', params: { ymd } });
   return (
-    <Screen onBack={leave} refresh={refresh}>
+    <Screen title={title} onBack={leave} refresh={refresh}>
       {failure}
       <NativeWorkouts
         self
