@@ -23,11 +23,10 @@ const REQUISITES = [
 
 export function SupportScreen() {
   return (
-    <Screen
-      title="Поддержка"
-      subtitle="Контакты, реквизиты и информация для связи по вопросам доступа, документов, оплаты и работы сервиса."
-      onBack={() => goBack('/(tabs)')}
-    >
+    <Screen title="Поддержка" onBack={() => goBack('/(tabs)')}>
+      <AppText variant="small" tone="muted">
+        Контакты, реквизиты и информация для связи по вопросам доступа, документов, оплаты и работы сервиса.
+      </AppText>
       <Card title="Контакты">
         <Fact label="E-mail поддержки" value={COOPERATIVE.supportEmail} />
         <View>

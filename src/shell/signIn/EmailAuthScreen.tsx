@@ -100,8 +100,8 @@ function Buttons({ step, busy, handleRequestCode, handleConfirmCode }: ReturnTyp
 
 const styles = StyleSheet.create({
   screen: { overflow: 'hidden', backgroundColor: surfaces.screen },
-  back: { alignSelf: 'flex-start', marginLeft: space.xs, marginVertical: space.sm },
-  card: { flexShrink: 1, marginHorizontal: space.md },
+  back: { alignSelf: 'flex-start', marginLeft: space.xs, marginTop: space.xxs, marginBottom: space.sm },
+  card: { flexShrink: 1, marginHorizontal: space.lg },
   shrinking: { flexShrink: 1 },
   heading: { gap: space.xs, paddingTop: space.md },
   // The line keeps its height, so the field does not jump at the first digit.

@@ -29,7 +29,7 @@ export function CoachingFundScreen() {
       onBack={() => goBack('/(tabs)')}
       refresh={{ refreshing: isLoading && fund !== null, onRefresh: reload }}
     >
-      <AppText variant="small" tone="soft">
+      <AppText variant="small" tone="muted">
         Ваш личный паевой фонд — один для всех видов участия. Статус тренера для доступа к нему не требуется.
       </AppText>
       {!!message && <Notice kind="error" text={message} action={{ label: 'Повторить', onPress: reload }} />}

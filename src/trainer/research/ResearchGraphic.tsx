@@ -48,16 +48,18 @@ export function ResearchGraphic({ amount, threshold, ready, closing = false }: R
       style={styles.graphic}
     >
       <View style={styles.line}>
-        <AppText variant="eyebrow" tone="muted">
-          НАКОПЛЕННОЕ УЧАСТИЕ
-        </AppText>
-        <AppText variant="eyebrow" tone={ready ? 'accent' : 'muted'}>
-          {ready ? 'ГОТОВО К ОТПРАВКЕ' : 'СОБИРАЕТСЯ'}
-        </AppText>
-      </View>
-      <View style={styles.line}>
-        <AppText variant="title">{rub(amount)}</AppText>
-        <AppText variant="figure" tone="accent">{`${percent}%`}</AppText>
+        <View>
+          <AppText variant="eyebrow" tone="muted">
+            НАКОПЛЕННОЕ УЧАСТИЕ
+          </AppText>
+          <AppText variant="title">{rub(amount)}</AppText>
+        </View>
+        <View style={!largeText && styles.atEnd}>
+          <AppText variant="eyebrow" tone={ready ? 'accent' : 'muted'}>
+            {ready ? 'ГОТОВО К ОТПРАВКЕ' : 'СОБИРАЕТСЯ'}
+          </AppText>
+          <AppText variant="figure" tone="accent">{`${percent}%`}</AppText>
+        </View>
       </View>
       <Drawing share={share} percent={percent} />
       <AppText variant="smallStrong" tone={ready ? 'accent' : 'soft'}>
@@ -154,6 +156,7 @@ const styles = StyleSheet.create({
     justifyContent: 'space-between',
     columnGap: space.md,
   },
+  atEnd: { alignItems: 'flex-end' },
   stacked: { flexDirection: 'column' },
   drawing: { alignSelf: 'center', width: '100%', maxWidth: 400, aspectRatio: 1, pointerEvents: 'none' },
 });
