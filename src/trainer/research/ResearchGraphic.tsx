@@ -48,13 +48,13 @@ export function ResearchGraphic({ amount, threshold, ready, closing = false }: R
       style={styles.graphic}
     >
       <View style={styles.line}>
-        <View>
+        <View style={styles.fact}>
           <AppText variant="eyebrow" tone="muted">
             НАКОПЛЕННОЕ УЧАСТИЕ
           </AppText>
           <AppText variant="title">{rub(amount)}</AppText>
         </View>
-        <View style={!largeText && styles.atEnd}>
+        <View style={[styles.fact, !largeText && styles.atEnd]}>
           <AppText variant="eyebrow" tone={ready ? 'accent' : 'muted'}>
             {ready ? 'ГОТОВО К ОТПРАВКЕ' : 'СОБИРАЕТСЯ'}
           </AppText>
@@ -156,6 +156,7 @@ const styles = StyleSheet.create({
     justifyContent: 'space-between',
     columnGap: space.md,
   },
+  fact: { maxWidth: '100%' },
   atEnd: { alignItems: 'flex-end' },
   stacked: { flexDirection: 'column' },
   drawing: { alignSelf: 'center', width: '100%', maxWidth: 400, aspectRatio: 1, pointerEvents: 'none' },
