@@ -1,12 +1,19 @@
-import { useEffect, useState } from 'react';
+import { lazy, Suspense, useEffect, useState } from 'react';
 import { afterFirstDrawing } from '@/lib/firstDrawing';
 import { errorFields, log } from '@/lib/log';
 import { appEvents } from '@/platform/appEvents';
-import { DeletionBanner } from './deletion/DeletionBanner';
 import { useDeletionGate } from './deletion/useDeletionGate';
 import { ShellServices } from './ShellServices';
 import { useDrawnPath } from './useDrawnPath';
 import { useStartOver } from './useStartOver';
+
+/** Hardly anybody ever sees it, so it is no part of the start. Without its code the deletion goes on unseen. */
+const DeletionBanner = lazy(() =>
+  import('./deletion/DeletionBanner').then(
+    (module) => ({ default: module.DeletionBanner }),
+    () => ({ default: () => null }),
+  ),
+);
 
 /** The deletion gate and what waits behind it. It stands beside the routes, so its changes redraw none of them. */
 export function StartUpHost() {
@@ -31,7 +38,11 @@ export function StartUpHost() {
 
   return (
     <>
-      {banner && <DeletionBanner {...banner} />}
+      {banner && (
+        <Suspense>
+          <DeletionBanner {...banner} />
+        </Suspense>
+      )}
       <ShellServices running={running} />
     </>
   );
