@@ -46,11 +46,18 @@ export function createDaySelection(tab: PlanTabStore) {
     });
   }
 
-  function openToday({ link, apiPlan, todayRow, confirmableYmd: ymd, isDayChosen }: PlanTabState) {
+  function openToday(state: PlanTabState) {
+    const { link, apiPlan, todayRow, shownRows, confirmableYmd: ymd, selectedYmd, isDayChosen } = state;
     const isRunning = ['', 'active'].includes(readText(apiPlan?.plan_phase));
-    if (readText(link.openYmd) || !todayRow || isDayChosen || !isRunning) return;
+    // In an app left open for days, the day of an old tap or link has moved out of the strip.
+    const isStillShown = (day: string) => day >= ymd || Boolean(findRow(shownRows, day));
+    const linkedYmd = readText(link.openYmd).slice(0, 10);
+    const isElsewhere =
+      (linkedYmd && isStillShown(linkedYmd)) || (isDayChosen && isStillShown(selectedYmd ?? ''));
+    if (isElsewhere || !todayRow || !isRunning) return;
     tab.set({
       selectedYmd: ymd,
+      isDayChosen: false,
       ...(!isLookingAhead(tab.get()) && { openDay: atNextOpenMeal(todayRow, ymd) }),
     });
   }

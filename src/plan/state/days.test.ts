@@ -158,6 +158,16 @@ describe('midnight', () => {
     expect(service.requests('GET /plan')).toHaveLength(1);
   });
 
+  test('a day opened from Today gives way to the new today once its week is over', async () => {
+    await signedIn();
+    const tab = await openPlanTab({ link: { openYmd: TODAY, openMode: 'training' } });
+    expect(tab.get().openDay).toMatchObject({ ymd: TODAY, mode: 'training' });
+    await pass(8 * 24 * 60 * MINUTE);
+    await tab.refocus();
+
+    expect(tab.get()).toMatchObject({ selectedYmd: '2026-03-19', openDay: { ymd: '2026-03-19' } });
+  });
+
   test('while the service keeps the old day it is asked six more times, and then left until the next night', async () => {
     const service = await signedIn();
     const tab = await openPlanTab();
