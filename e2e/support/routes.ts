@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { SUPPLY_SELECTION } from '@/lib/supplySelection';
+import { SUPPLY_SELECTION } from '@/lib/supply/supplySelection';
 
 const SOURCES = join(__dirname, '../../src');
 const ROUTES_FOLDER = join(SOURCES, 'app');

@@ -1,4 +1,4 @@
-import { cleanPickupTitle } from '@/lib/cleanPickupTitle';
+import { cleanPickupTitle } from '@/lib/supply/cleanPickupTitle';
 import { formatGrouped } from '@/lib/numbers';
 import type { SupplyEnrollment } from '@/supply/records/supplyEnrollment';
 import { formatMetricValue } from './amountTexts';

@@ -1,7 +1,7 @@
 import { Image } from 'expo-image';
 import { memo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { cleanPickupTitle } from '@/lib/cleanPickupTitle';
+import { cleanPickupTitle } from '@/lib/supply/cleanPickupTitle';
 import { readMoment } from '@/lib/moments';
 import { formatGrouped } from '@/lib/numbers';
 import { resolveSupplyImageUri } from '@/supply/images/supplyImages';

@@ -1,6 +1,6 @@
 import type { Href } from 'expo-router';
 import { type Address, addressId, addressText } from '@/lib/addressValues';
-import { SUPPLY_SELECTION } from '@/lib/supplySelection';
+import { SUPPLY_SELECTION } from '@/lib/supply/supplySelection';
 
 /** To go on somewhere, or to prove that the account whose deletion is pending is still the member's. */
 export type SignInPurpose = { kind: 'continue'; to: Href } | { kind: 'recovery' };

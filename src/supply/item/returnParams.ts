@@ -2,7 +2,7 @@
 import { type Address, addressJson, addressText } from '@/lib/addressValues';
 import { readLenientNumber, readRecords, readText } from '@/lib/read';
 import { recordOf } from '@/lib/profile/profileRecord';
-import { SUPPLY_SELECTION } from '@/lib/supplySelection';
+import { SUPPLY_SELECTION } from '@/lib/supply/supplySelection';
 
 export type Carrier = 'fivepost' | 'ozon';
 
