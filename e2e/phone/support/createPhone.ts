@@ -27,7 +27,7 @@ function isPressable({ props }: View): boolean {
 
 const roleOf = ({ props }: View) => props.accessibilityRole ?? props.role;
 
-const isField = ({ name }: View) => name === 'AndroidTextInput';
+const isField = ({ name, props }: View) => name === 'AndroidTextInput' && props.editable !== false;
 
 /** What a member can do to the phone. Every step waits until it can be taken. */
 export function createPhone(bundle: Script, service: TestService) {
@@ -101,6 +101,12 @@ export function createPhone(bundle: Script, service: TestService) {
     press(name: RegExp) {
       const views = running().views.shown();
       views.filter((view) => isPressable(view) && name.test(nameOf(view))).forEach(touch);
+    },
+
+    /** Closes the window that lies over the screen, if any. */
+    dismiss() {
+      const [top] = running().views.shown();
+      if (top && isWindow(top)) running().views.send(top, 'topRequestClose');
     },
 
     /** Starts the app afresh: from its icon, by a link to that route, or by a tap on a notification with that data. */
