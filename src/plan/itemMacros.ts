@@ -1,5 +1,13 @@
 import { itemGrams } from '@/lib/autoPlan/mealItems';
-import { hasMacros, MACRO_FIELDS, macrosBy, numFood, sumMacros, wholeMacros } from '@/lib/nutrition/macros';
+import {
+  hasMacros,
+  MACRO_FIELDS,
+  macrosBy,
+  macrosInTenths,
+  numFood,
+  sumMacros,
+  wholeMacros,
+} from '@/lib/nutrition/macros';
 import { type Macros, per100Of } from '@/lib/nutrition/per100';
 import { firstPresent, readList } from '@/lib/read';
 
@@ -11,7 +19,8 @@ export const readMacros = (record: unknown) =>
 export const getItemMacros = (item: unknown) => wholeMacros(exactMacros(item));
 
 /** Rounded once, at the end, so that a meal has the same calories here as on Today and after it was eaten. */
-export const mealKcal = (items: unknown) => Math.round(sumMacros(readList(items).map(exactMacros)).kcal);
+export const mealKcal = (items: unknown) =>
+  Math.round(sumMacros(readList(items).map((item) => macrosInTenths(exactMacros(item)))).kcal);
 
 /** Values per 100 g win over stated ones, which may be for other grams. */
 function exactMacros(item: unknown): Macros {

@@ -1,7 +1,14 @@
 /** Today's figures for planned food. */
 import { planMealItems } from '@/lib/autoPlan/mealItems';
 import { macrosByWeight } from '@/lib/nutrition/eatenTotals';
-import { MACRO_FIELDS, macrosBy, numFood, sumMacros, wholeMacros } from '@/lib/nutrition/macros';
+import {
+  MACRO_FIELDS,
+  macrosBy,
+  macrosInTenths,
+  numFood,
+  sumMacros,
+  wholeMacros,
+} from '@/lib/nutrition/macros';
 import { canonicalMealOrderIndex, mealSlotFromMeal } from '@/lib/nutrition/mealSchedule';
 import type { Macros } from '@/lib/nutrition/per100';
 import { firstPresent, firstText, type JsonRecord, readList, readRecord } from '@/lib/read';
@@ -60,5 +67,5 @@ export function todayItemMacros(item: JsonRecord): Macros {
 export function todayMealTotals(meal: unknown): Macros {
   const own = macrosBy((name) => numFood(firstPresent(meal, MEAL_FIELDS[name])));
   if (Object.values(own).some(Boolean)) return own;
-  return sumMacros(planMealItems(meal).map((item) => macrosByWeight(item, item.per100)));
+  return sumMacros(planMealItems(meal).map((item) => macrosInTenths(macrosByWeight(item, item.per100))));
 }

@@ -1,3 +1,4 @@
+import { roundTo } from '../numbers';
 import { isFigure } from '../read';
 import type { Macros } from './per100';
 
@@ -36,8 +37,17 @@ export function macrosBy(valueOf: (name: keyof Macros) => number): Macros {
 
 export const hasMacros = ({ kcal, protein, fat, carbs }: Macros) => Math.max(kcal, protein, fat, carbs) > 0;
 
+/** Without the noise that tenths leave in a sum: 17.499999999999996 would be shown as 17 here and as 17,5 there. */
 export function sumMacros(parts: readonly Macros[]): Macros {
-  return macrosBy((name) => parts.reduce((total, part) => total + part[name], 0));
+  return macrosBy((name) =>
+    roundTo(
+      parts.reduce((total, part) => total + part[name], 0),
+      6,
+    ),
+  );
 }
+
+/** As a food's figures are logged, so that a planned meal adds up to what it will be once eaten. */
+export const macrosInTenths = (macros: Macros) => macrosBy((name) => roundTo(macros[name], 1));
 
 export const wholeMacros = (macros: Macros) => macrosBy((name) => Math.round(macros[name]));
