@@ -1,7 +1,7 @@
 import { pathSegment } from '@/lib/api/pathSegment';
 import { type DirectoryFilter, directoryQuery } from './directoryFilter';
 import { readInquiries, readMine, readTrainerPage, readTrainers } from './directoryRecords';
-import { directoryRequest } from './directoryRequest';
+import { DirectoryError, directoryRequest } from './directoryRequest';
 
 /** What the directory shows. Changes go through `mutateDirectory`. */
 export const directoryClient = {
@@ -10,8 +10,12 @@ export const directoryClient = {
   trainers: async (owner: string, filter: DirectoryFilter, offset: number) =>
     readTrainers(await directoryRequest(owner, directoryQuery(filter, offset))),
 
-  trainer: async (owner: string, trainerId: string, offset: number) =>
-    readTrainerPage(await directoryRequest(owner, `/trainer/${pathSegment(trainerId)}?offset=${offset}`)),
+  async trainer(owner: string, trainerId: string, offset: number) {
+    const path = `/trainer/${pathSegment(trainerId)}?offset=${offset}`;
+    const page = readTrainerPage(await directoryRequest(owner, path));
+    if (page.profile.trainer_id !== trainerId) throw new DirectoryError('Карточка недоступна.');
+    return page;
+  },
 
   inquiries: async (owner: string, offset: number) =>
     readInquiries(await directoryRequest(owner, `/inquiries?offset=${offset}`)),
