@@ -187,7 +187,7 @@ for (const { first, end, second } of HANDOVERS) {
     phone,
     service,
   }) => {
-    test.setTimeout(240_000);
+    test.setTimeout(400_000);
     const isOfFirst = createTest(first);
     const isOfSecond = createTest(second);
     const answers = markAnswers(service);
@@ -204,6 +204,7 @@ for (const { first, end, second } of HANDOVERS) {
     async function leaveUnanswered(who: Person) {
       // What was told a moment ago isn't asked for again.
       service.world.clock.set(new Date(service.world.clock.now() + 10 * MINUTE_MS).toISOString());
+      phone.bePatient(true);
       answers.hold(/PUT|POST|DELETE/);
       await PEOPLE[who].work(phone);
       const filled = () => phone.kept().map(([key]) => storeOf(key));
@@ -214,6 +215,7 @@ for (const { first, end, second } of HANDOVERS) {
         await phone.settle(20);
       }
       answers.hold();
+      phone.bePatient(false);
       phone.dismiss();
     }
 

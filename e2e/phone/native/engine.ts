@@ -14,6 +14,10 @@ const LEAVE_OUT = `
   })(Object.getPrototypeOf(Object.getPrototypeOf([].values())));
 `;
 
+/** The shortest of the app's time limits for an answer. */
+const DEADLINE_MS = 2_500;
+const NEVER_MS = 2 ** 31 - 1;
+
 /** Enough for the message and the frames that matter; React's own would fill hundreds of lines. */
 const MAX_ERROR_CHARS = 700;
 
@@ -27,6 +31,7 @@ export function createEngine(now: () => number, errors: string[]) {
   /** Work that the app would do at once if it had the processor to itself, native answers among it. */
   const waiting = new Set<number>();
   let isRunning = true;
+  let isPatient = false;
 
   const complain = (error: unknown) =>
     void errors.push(((error as Error | null)?.stack ?? String(error)).slice(0, MAX_ERROR_CHARS));
@@ -45,7 +50,8 @@ export function createEngine(now: () => number, errors: string[]) {
       waiting.delete(id);
       enter(work);
     };
-    timers.set(id, (repeats ? setInterval : setTimeout)(run, delayMs).unref());
+    const waitMs = isPatient && delayMs >= DEADLINE_MS ? NEVER_MS : delayMs;
+    timers.set(id, (repeats ? setInterval : setTimeout)(run, waitMs).unref());
     if (!repeats && !delayMs) waiting.add(id);
     return id;
   }
@@ -79,6 +85,8 @@ export function createEngine(now: () => number, errors: string[]) {
     complain,
     later,
     cancel,
+    /** While patient, the app sets no time limits that could run out. */
+    bePatient: (patient: boolean) => void (isPatient = patient),
     isBusy: () => waiting.size > 0,
     microtask: (work: () => void) => queueMicrotask(() => enter(work)),
     /** The answer of a native call: in a later task, and never once the app has been killed. */

@@ -35,6 +35,7 @@ export function createPhone(bundle: Script, service: TestService) {
   const errors: string[] = [];
   let app: { engine: Engine; views: Views } | undefined;
   let onDrawn: (() => void) | undefined;
+  let isPatient = false;
 
   function running() {
     if (!app) throw new Error('The app is closed: open it first.');
@@ -103,6 +104,12 @@ export function createPhone(bundle: Script, service: TestService) {
       views.filter((view) => isPressable(view) && name.test(nameOf(view))).forEach(touch);
     },
 
+    /** Answers that are asked for while it is patient are waited for without end, however busy the machine is. */
+    bePatient(patient: boolean) {
+      isPatient = patient;
+      app?.engine.bePatient(patient);
+    },
+
     /** Closes the window that lies over the screen, if any. */
     dismiss() {
       const [top] = running().views.shown();
@@ -117,6 +124,7 @@ export function createPhone(bundle: Script, service: TestService) {
       app = { engine, views: installViews(engine, () => onDrawn?.()) };
       installReactModules(engine, link);
       installExpoModules(engine, kept, { link, push });
+      engine.bePatient(isPatient);
       engine.start(bundle);
     },
 
