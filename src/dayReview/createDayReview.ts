@@ -145,7 +145,9 @@ export function createDayReview() {
       const archive = await getDayReviewArchive(sender).catch(() => EMPTY_ARCHIVE);
       if (run.isCurrent()) showArchive(archive);
     } catch (error) {
-      if (run.isCurrent()) throw error;
+      if (!run.isCurrent()) return;
+      store.patch({ failure: failureText(error, '') });
+      throw error;
     } finally {
       if (run.isCurrent()) store.patch({ loading: false });
     }

@@ -11,6 +11,8 @@ export type DossierLayer = 'story' | 'break' | 'traces';
 export interface DayReviewScreenState {
   /** Until the first load has ended, well or not. */
   loading: boolean;
+  /** Why the last load brought no card, where that can be told. */
+  failure: string;
   refreshingScreen: boolean;
   submitting: boolean;
   /** The reading is being rebuilt. */
@@ -30,6 +32,7 @@ export interface DayReviewScreenState {
 
 export const INITIAL_STATE: DayReviewScreenState = {
   loading: true,
+  failure: '',
   refreshingScreen: false,
   submitting: false,
   refreshing: false,

@@ -46,7 +46,7 @@ function MembersEvening() {
   if (!card) {
     return (
       <Screen title="Вечерняя карта">
-        <LoadFailure retrying={state.refreshingScreen} onRetry={review.refresh} />
+        <LoadFailure text={state.failure} retrying={state.refreshingScreen} onRetry={review.refresh} />
       </Screen>
     );
   }

@@ -2,6 +2,7 @@ import { HeldPlace } from '@/coaching/kit/HeldPlace';
 import { failureText } from '@/lib/failureText';
 import { AppText } from '@/ui/AppText';
 import { goBack } from '@/ui/goBack';
+import { SignInButton } from '@/ui/LeadToSignIn';
 import { Loading } from '@/ui/Loading';
 import { Notice } from '@/ui/Notice';
 import { Screen } from '@/ui/Screen';
@@ -33,6 +34,7 @@ export function CoachingFundScreen() {
         Ваш личный паевой фонд — один для всех видов участия. Статус тренера для доступа к нему не требуется.
       </AppText>
       {!!message && <Notice kind="error" text={message} action={{ label: 'Повторить', onPress: reload }} />}
+      <SignInButton message={message} />
       {!fund && isLoading && <Loading text="Загрузка…" />}
       <HeldPlace isEmpty={!fund && !message}>
         {fund?.share.account.exists && <ShareFundCards key={fund.owner} {...fund} onSaved={reload} />}

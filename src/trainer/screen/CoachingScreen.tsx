@@ -8,6 +8,7 @@ import { useCoachingMode } from '@/coaching/mode/useCoachingMode';
 import { NativeWorkouts } from '@/coaching/training/NativeWorkouts';
 import { AppText } from '@/ui/AppText';
 import { goBack } from '@/ui/goBack';
+import { SignInButton } from '@/ui/LeadToSignIn';
 import { Loading } from '@/ui/Loading';
 import { Notice } from '@/ui/Notice';
 import type { Refresh } from '@/ui/PullToRefresh';
@@ -39,11 +40,14 @@ export function CoachingScreen({ personal = false }: { personal?: boolean }) {
 
   const refresh = { refreshing, onRefresh: () => void onRefresh() };
   const failure = !!mode.message && (
-    <Notice
-      kind="warning"
-      text={mode.message}
-      action={{ label: 'Повторить проверку', busy: refreshing, onPress: refresh.onRefresh }}
-    />
+    <>
+      <Notice
+        kind="warning"
+        text={mode.message}
+        action={{ label: 'Повторить проверку', busy: refreshing, onPress: refresh.onRefresh }}
+      />
+      <SignInButton message={mode.message} />
+    </>
   );
   const section = { mode, title, refresh, refreshKey, failure };
 
