@@ -96,16 +96,25 @@ export function Screen({
 export function ScreenHeader({ title, subtitle, onBack, backLabel = 'Назад', action }: HeaderProps) {
   const isWidened = use(IsWidened);
   const largeText = useLargeText();
-  const compact = useShortScreen() || !!onBack;
+  const isShort = useShortScreen();
+  const compact = isShort || !!onBack;
   const variant = compact ? 'heading' : 'title';
+  const hasButtons = !!onBack || !!action;
   // A subtitle hangs below the line of the buttons, so that a title stands at one height on every page.
-  const hangs = !!subtitle && (!!onBack || !!action) && !largeText;
+  const hangs = !!subtitle && hasButtons && !largeText;
   return (
-    <View style={[styles.header, !compact && styles.roomy, isWidened && styles.inset]}>
+    <View
+      style={[
+        styles.header,
+        !compact && styles.roomy,
+        !compact && hasButtons && styles.withButtons,
+        isWidened && styles.inset,
+      ]}
+    >
       {onBack && (
         <IconButton icon="arrow-left" label={backLabel} tone="text" onPress={onBack} style={styles.back} />
       )}
-      <View style={[styles.titles, hangs && hangFrom(variant)]}>
+      <View style={[styles.titles, !hasButtons && styles.top, hangs && hangFrom(variant, isShort)]}>
         {!!title && (
           <AppText variant={variant} role="heading">
             {title}
@@ -122,9 +131,9 @@ export function ScreenHeader({ title, subtitle, onBack, backLabel = 'Назад'
   );
 }
 
-const hangFrom = (variant: 'heading' | 'title') => ({
+const hangFrom = (variant: 'heading' | 'title', isShort: boolean) => ({
   paddingTop: (TOUCH_SIZE - textStyles[variant].lineHeight) / 2,
-  marginBottom: -space.xs,
+  marginBottom: isShort ? 0 : space.xs,
 });
 
 const styles = StyleSheet.create({
@@ -141,8 +150,11 @@ const styles = StyleSheet.create({
   header: { flexDirection: 'row', alignItems: 'flex-start', gap: space.xs },
   inset: { paddingHorizontal: NARROW_GAIN },
   roomy: { paddingTop: space.sm, paddingBottom: space.xs },
+  // The buttons are taller than the title, which stays where it is on the other tabs.
+  withButtons: { paddingTop: space.xxs },
   // The icons line up with the content; their touch areas reach into the margins.
   back: { marginLeft: -space.md },
-  action: { flexDirection: 'row', marginRight: -space.md },
+  action: { flexDirection: 'row', alignItems: 'center', minHeight: TOUCH_SIZE, marginRight: -space.md },
   titles: { flex: 1, minHeight: TOUCH_SIZE, justifyContent: 'center' },
+  top: { justifyContent: 'flex-start' },
 });
