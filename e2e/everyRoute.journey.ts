@@ -17,13 +17,7 @@ const NONSENSE = [
 ];
 
 /** The welcome is left by agreeing to its terms, the others by the phone's own back button. */
-const WITHOUT_WAY_BACK = [
-  '/welcome',
-  '/day-panels',
-  '/nutrition-day',
-  '/screens/ProfileScreen',
-  '/screens/UploadScreen',
-];
+const WITHOUT_WAY_BACK = ['/welcome', '/day-panels', '/screens/ProfileScreen', '/screens/UploadScreen'];
 
 /** Over the rounds, each parameter that the address lacks takes on each nonsense. Every third one is repeated. */
 function withNonsense(address: string, round: number): string {

@@ -13,6 +13,7 @@ import { macrosBy } from '@/lib/nutrition/macros';
 import type { NutritionDayRouteParams } from '@/lib/plan/planRouteParams';
 import { Card } from '@/ui/Card';
 import { EmptyState } from '@/ui/EmptyState';
+import { goBack } from '@/ui/goBack';
 import { Notice } from '@/ui/Notice';
 import { RefreshFailureLine } from '@/ui/RefreshFailure';
 import { Screen } from '@/ui/Screen';
@@ -78,6 +79,7 @@ function NutritionDay({ route }: Props) {
     <Screen
       title="Разбор дня"
       subtitle={subtitleOf(route)}
+      onBack={() => goBack('/plan')}
       refresh={refresh}
       footer={isStale && <RefreshFailureLine onRetry={refresh.onRefresh} />}
     >

@@ -59,7 +59,6 @@ export function ItemContent({ item, state, detail, onConditionsLayout }: ItemCon
 
   return (
     <>
-      <Head detail={detail} />
       {state.membership === 'guest' && (
         <Notice
           icon="shield-lock-outline"
@@ -189,26 +188,6 @@ function PaymentChoice({ isTierChosen, payments, selected, onPick }: PaymentChoi
   );
 }
 
-function Head({ detail: { item, program } }: { detail: SupplyItemDetail }) {
-  return (
-    <View style={styles.head}>
-      <AppText variant="heading" role="heading" numberOfLines={2}>
-        {item.title}
-      </AppText>
-      {program.period_days !== null && (
-        <AppText variant="meta" tone="muted">
-          {`${program.period_days} дней`}
-        </AppText>
-      )}
-      {!!item.subtitle && (
-        <AppText variant="small" tone="soft" numberOfLines={2}>
-          {item.subtitle}
-        </AppText>
-      )}
-    </View>
-  );
-}
-
 function Section({ title, children }: { title: string; children: ReactNode }) {
   return (
     <View style={styles.section}>
@@ -223,7 +202,6 @@ function Section({ title, children }: { title: string; children: ReactNode }) {
 const Hint = ({ text }: { text: string }) => <Notice text={text} />;
 
 const styles = StyleSheet.create({
-  head: { gap: space.xxs },
   rows: { paddingVertical: space.sm },
   section: { gap: space.sm, paddingTop: space.sm },
 });

@@ -2,11 +2,13 @@ import { useRef } from 'react';
 import type { ScrollView } from 'react-native';
 import type { Address } from '@/lib/addressValues';
 import { Button } from '@/ui/Button';
+import { goBack } from '@/ui/goBack';
 import { LoadFailure } from '@/ui/LoadFailure';
 import { Loading } from '@/ui/Loading';
 import { RefreshFailureLine } from '@/ui/RefreshFailure';
 import { Screen } from '@/ui/Screen';
 import { space } from '@/ui/theme';
+import type { SupplyItemDetail } from '../../records/supplyItemDetail';
 import { enrollmentIn } from '../itemView';
 import { ItemContent } from './ItemContent';
 import { useSupplyItem } from './useSupplyItem';
@@ -29,6 +31,9 @@ export function SupplyItemScreen({ address }: { address: Address }) {
 
   return (
     <Screen
+      title={isReady ? content.detail.item.title : 'Вариант участия'}
+      subtitle={isReady ? subtitleOf(content.detail) : undefined}
+      onBack={() => goBack('/supply')}
       scrollRef={scroll}
       footer={
         isReady && (
@@ -64,4 +69,8 @@ export function SupplyItemScreen({ address }: { address: Address }) {
       )}
     </Screen>
   );
+}
+
+function subtitleOf({ item, program: { period_days } }: SupplyItemDetail): string {
+  return [period_days !== null && `${period_days} дней`, item.subtitle].filter(Boolean).join(' · ');
 }
