@@ -29,14 +29,9 @@ export function PlanStatus({ isRequesting, error, onRetry }: PlanStatusProps) {
     return <Notice kind="warning" text={error} action={{ label: 'Повторить', onPress: () => onRetry() }} />;
   }
   return (
-    <Card variant="rail" contentStyle={styles.card}>
+    <Card>
       <LeadToSignIn message={error}>
-        <View role="alert" aria-live="polite" style={styles.row}>
-          <Icon name="alert-circle-outline" tone="danger" />
-          <AppText variant="small" tone="muted" style={styles.words}>
-            {error}
-          </AppText>
-        </View>
+        <Notice kind="error" text={error} />
       </LeadToSignIn>
     </Card>
   );

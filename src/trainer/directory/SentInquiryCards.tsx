@@ -51,7 +51,6 @@ export function SentInquiryCards({ owner, enabled = true }: SentInquiryCardsProp
       </View>
       <Button
         variant="quiet"
-        compact
         label="Все отправленные запросы"
         onPress={() => router.push('/more/trainers?inbox=1')}
       />

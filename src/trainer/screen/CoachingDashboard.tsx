@@ -159,7 +159,8 @@ const styles = StyleSheet.create({
   stacked: { flexDirection: 'column' },
   column: { gap: space.xs },
   half: { flex: 1 },
-  link: { paddingHorizontal: space.xs },
+  // In line with the text of the card above.
+  link: { paddingLeft: space.md },
   card: { flexGrow: 1, justifyContent: 'flex-start' },
   panel: { flexGrow: 1 },
   content: { flexGrow: 1, gap: space.xs, padding: space.md },
