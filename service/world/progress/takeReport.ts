@@ -12,12 +12,26 @@ interface SentReport extends Pick<WeeklyReport, 'day' | 'body' | 'photoRun'> {
   trainingDays?: number[];
 }
 
-/** An old weight in the profile would make the app refuse whoever has really lost much. */
-function moveProfileWeight(member: Member) {
-  const weight = reportsInOrder(member).at(-1)?.body.weight_kg;
+/**
+ * An old weight in the profile would make the app refuse whoever has really lost much. Measurements only fill its
+ * gaps, about which the app would go on asking.
+ */
+function completeProfile(member: Member) {
+  const body = reportsInOrder(member).at(-1)?.body;
   const { profile } = member;
-  if (!profile || !weight) return;
-  saveProfile(member, { ...profile, basic: { ...profile.basic, weight } });
+  if (!profile || !body?.weight_kg) return;
+  const { waist, hips, chest, neck, biceps } = profile.measurements;
+  saveProfile(member, {
+    ...profile,
+    basic: { ...profile.basic, weight: body.weight_kg },
+    measurements: {
+      waist: waist ?? body.waist_cm,
+      hips: hips ?? body.hip_cm,
+      chest: chest ?? body.chest_cm,
+      neck: neck ?? body.neck_cm,
+      biceps: biceps ?? body.biceps_cm,
+    },
+  });
 }
 
 /** Ends the week. The next one follows the new days; without a choice it keeps those that hold now. */
@@ -46,7 +60,7 @@ export function takeReport(member: Member, sent: SentReport, { keepOpen = false 
     timesApplied: earlier?.timesApplied ?? 0,
   };
   reports.set(sent.day, report);
-  moveProfileWeight(member);
+  completeProfile(member);
   const isNewest = reportsInOrder(member).at(-1) === report;
   report.targetsAfter = earlier && !isNewest ? earlier.targetsAfter : settingsOf(member).targets;
   if (!keepOpen) closeWeek(member, weekIndex, trainingDays);
