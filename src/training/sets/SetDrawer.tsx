@@ -1,3 +1,4 @@
+import { useDeferredValue } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Appear } from '@/ui/Appear';
 import { AppText } from '@/ui/AppText';
@@ -6,6 +7,7 @@ import { ButtonRow } from '@/ui/ButtonRow';
 import { Notice } from '@/ui/Notice';
 import { NumberField } from '@/ui/NumberField';
 import { Tappable } from '@/ui/Tappable';
+import { useTextScale } from '@/ui/textScale';
 import { lines, radius, space } from '@/ui/theme';
 import { useFieldChain } from '@/ui/useFieldChain';
 import { useLargeText } from '@/ui/useLargeText';
@@ -38,6 +40,9 @@ const FORMS = {
 
 type Column = (typeof FORMS)[keyof typeof FORMS]['columns'][number];
 
+const INPUT_LINE = 28;
+const INPUT_EDGES = 2 * (space.md + 1);
+
 const UNSENT_TEXTS = {
   on_phone: 'Они остались на телефоне. Нажми «Сохранить», когда появится связь.',
   in_memory: 'Записать их на телефон тоже не удалось. Не закрывай экран и нажми «Сохранить» ещё раз.',
@@ -62,6 +67,10 @@ export function SetDrawer({ day, entry, log: { drafts, saving, unsent }, setLog,
   const field = useSetFields(drafts.length, columns, save);
   const hasSets = exerciseResultPayload(entry.item, entry.index, drafts).sets.length > 0;
   const startTyping = () => field.focus(`0:${columns[0].name}`);
+  // The sets are most of what there is to draw: the drawer opens with room for them, and they follow right after.
+  // Stacked by large text they would need another height, and are drawn with it.
+  const areSetsDrawn = useDeferredValue(true, largeText);
+  const setHeight = INPUT_LINE * useTextScale() + INPUT_EDGES;
 
   return (
     <Appear style={styles.drawer}>
@@ -92,30 +101,32 @@ export function SetDrawer({ day, entry, log: { drafts, saving, unsent }, setLog,
           ))}
         </View>
       )}
-      {drafts.map((draft, at) => (
-        <View key={at} style={largeText ? styles.stack : styles.row}>
-          <View style={!largeText && styles.number}>
-            <AppText variant="bodyStrong" tone="soft" centered={!largeText}>
-              {largeText ? `Сет ${at + 1}` : at + 1}
-            </AppText>
-            {at >= planned && (
-              <AppText variant="meta" tone="accent" centered={!largeText}>
-                доп.
+      {!areSetsDrawn && <View style={{ height: drafts.length * (setHeight + space.sm) - space.sm }} />}
+      {areSetsDrawn &&
+        drafts.map((draft, at) => (
+          <View key={at} style={largeText ? styles.stack : styles.row}>
+            <View style={!largeText && styles.number}>
+              <AppText variant="bodyStrong" tone="soft" centered={!largeText}>
+                {largeText ? `Сет ${at + 1}` : at + 1}
               </AppText>
-            )}
+              {at >= planned && (
+                <AppText variant="meta" tone="accent" centered={!largeText}>
+                  доп.
+                </AppText>
+              )}
+            </View>
+            {columns.map((column) => (
+              <SetCell
+                key={column.name}
+                at={at}
+                column={column}
+                value={draft[column.name]}
+                field={field}
+                onType={type}
+              />
+            ))}
           </View>
-          {columns.map((column) => (
-            <SetCell
-              key={column.name}
-              at={at}
-              column={column}
-              value={draft[column.name]}
-              field={field}
-              onType={type}
-            />
-          ))}
-        </View>
-      ))}
+        ))}
       <ButtonRow>
         <Button
           variant="quiet"
@@ -194,6 +205,6 @@ const styles = StyleSheet.create({
   number: { width: 36 },
   cell: { flex: 1 },
   // As high empty as filled, and large enough to be read from a bench.
-  input: { lineHeight: 28, paddingVertical: space.md, textAlign: 'center' },
+  input: { lineHeight: INPUT_LINE, paddingVertical: space.md, textAlign: 'center' },
   typed: { fontSize: 22, fontWeight: '700' },
 });
