@@ -106,7 +106,7 @@ export function TrainingCalendar({
                   <Day
                     key={day}
                     day={day}
-                    status={marks?.[day]}
+                    status={marks && (marks[day] ?? '')}
                     isSelected={day === value}
                     disabled={minDate !== undefined && day < minDate}
                     onPress={choose}
@@ -133,6 +133,7 @@ function weeksOf(month: LocalDay) {
 
 interface DayProps {
   day: LocalDay;
+  /** Empty for a day without training; none in a calendar without marks, which then keeps no room for them. */
   status: string | undefined;
   isSelected: boolean;
   disabled: boolean;
@@ -154,9 +155,11 @@ function Day({ day, status, isSelected, disabled, onPress }: DayProps) {
       <AppText variant="bodyStrong" tone={isSelected ? 'accent' : 'text'} centered>
         {Number(day.slice(8))}
       </AppText>
-      <AppText variant="meta" tone={mark ? mark.tone : undefined} centered>
-        {mark ? mark.sign : ' '}
-      </AppText>
+      {status !== undefined && (
+        <AppText variant="meta" tone={mark ? mark.tone : undefined} centered>
+          {mark ? mark.sign : ' '}
+        </AppText>
+      )}
     </Tappable>
   );
 }

@@ -18,7 +18,11 @@ export function FigureBoxes({ before, after, slim }: FigureBoxesProps) {
   return (
     <View style={[styles.figures, inLine ? styles.wrapping : styles.boxes]}>
       {[before, after].map((figure) => (
-        <View key={figure.label} accessible style={inLine ? styles.inLine : styles.box}>
+        <View
+          key={figure.label}
+          accessible
+          style={inLine ? styles.inLine : [styles.box, figure === after && styles.whole]}
+        >
           <AppText variant="meta" tone="muted">
             {figure.label}
           </AppText>
@@ -46,6 +50,8 @@ const styles = StyleSheet.create({
     borderRadius: radius.control,
     backgroundColor: surfaces.control,
   },
+  // Always one short figure, which would break inside the word.
+  whole: { flexShrink: 0 },
   inLine: {
     flexDirection: 'row',
     flexWrap: 'wrap',
