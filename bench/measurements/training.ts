@@ -4,9 +4,10 @@ import { screenRow, tapRow } from '../rows';
 export const measure: Measurement = (bench) =>
   bench.rounds({
     prepare: ({ app }) => app.signInAs('solo'),
-    async round({ page, button, visit, timeTap, timeKey }) {
+    async round({ page, button, rest, visit, timeTap, timeKey }) {
       await visit('/', /ккал/i);
       await button(/^Тренировка.*Открыть$/).tap();
+      await rest();
       const open = await timeTap(button(/^Активность.*Открыть$/), /План тренировки/);
       const drawer = await timeTap(button(/сек отдых/).first(), /Подходы/);
       await button(/^Начать отдых/)
