@@ -1,6 +1,6 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { formatDay, localDayAt } from '@/lib/localDay';
+import { readMoment } from '@/lib/moments';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -96,7 +96,7 @@ interface ReportProps {
 
 function Report({ report: { created_at, photo_ids }, owner, onAppend, disabled }: ReportProps) {
   return (
-    <HistoryEntry title={`${formatDay(localDayAt(Date.parse(created_at)))} · ${photo_ids.length} фото`}>
+    <HistoryEntry title={`${readMoment(created_at)?.day ?? '—'} · ${photo_ids.length} фото`}>
       <View style={styles.photos}>
         {photo_ids.map((id) => (
           <NativePhotoReportImage key={id} owner={owner} id={id} />

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { type Announcement, titleOf } from '@/lib/announcements/announcement';
-import { formatDay, localDayAt } from '@/lib/localDay';
+import { readMoment } from '@/lib/moments';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
 import { Tappable } from '@/ui/Tappable';
@@ -15,13 +15,12 @@ function readingState({ confirmed, receipt_events }: Announcement) {
 
 export function AnnouncementHistoryCard({ item, onOpen }: { item: Announcement; onOpen: () => void }) {
   const { word, tone } = readingState(item);
-  const createdMs = Date.parse(item.created_at);
   return (
     <Tappable onPress={onOpen}>
       <Card contentStyle={styles.card}>
         <View style={styles.top}>
           <AppText variant="meta" tone="muted">
-            {Number.isNaN(createdMs) ? '' : formatDay(localDayAt(createdMs))}
+            {readMoment(item.created_at)?.day}
           </AppText>
           <AppText variant="meta" tone={tone}>
             {word}

@@ -183,7 +183,8 @@ const bonusText = (bps: number) => `+${bps / 100}%`;
 
 function periodLine({ starts_at, ends_at, state }: LeadersTable): string {
   const days = [starts_at, ends_at].map((moment) => readMoment(moment)?.day ?? '—').join(' — ');
-  const daysLeft = ends_at ? Math.max(0, Math.ceil((Date.parse(ends_at) - clock.now()) / DAY_MS)) : 0;
+  // Without an end, or with one that is no date, none are left.
+  const daysLeft = Math.max(0, Math.ceil((Date.parse(ends_at) - clock.now()) / DAY_MS) || 0);
   return `${days} · ${state === 'closed' ? 'Итоги' : `ещё ${daysLeft} дн.`}`;
 }
 
