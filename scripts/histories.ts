@@ -42,7 +42,10 @@ async function work() {
 }
 
 async function runAll() {
-  if (proof === 'answers') await exportAndroidScript();
+  if (proof === 'answers') {
+    const { ok, output } = await exportAndroidScript();
+    if (!ok) throw new Error(output);
+  }
   await Promise.all(Array.from({ length: processes }, work));
   console.log(
     `\n${passed} ${proof === 'answers' ? 'damaged answers' : 'histories'} held. What became of them:`,

@@ -34,7 +34,9 @@ const BEHIND_TAPS: Place[] = [
 
 // `npm run histories -- answers` sets these two.
 const seed = Number(process.env.HISTORIES_SEED ?? 1);
-const answersPerPlace = Math.ceil(Number(process.env.HISTORIES ?? 0) / ROUTES.length) || 1;
+/** More would hide each other, fewer would cost more visits. */
+const AT_ONCE = 3;
+const turnsPerPlace = Math.ceil(Number(process.env.HISTORIES ?? 0) / ROUTES.length / AT_ONCE) || 1;
 
 /** Each route is opened by one of them; which one, the seed decides. */
 const places: Place[] = [
@@ -50,6 +52,8 @@ const QUIET_MS = 100;
 const LONG_QUIET_MS = 1_000;
 const NONSENSE = /undefined|null|NaN|Infinity|Invalid|\[object|\de\+\d|Что-то пошло не так/;
 const FIELD = /^\.body[.[]/;
+/** Bare pages, on which a missing answer leaves one line. */
+const LEFT_BY_BACK_BUTTON = /^\/screens\//;
 /** What the app writes about a lost connection; half an answer counts as one. */
 const REPORT_OF_LOSS = /name: 'TypeError'/;
 
@@ -59,7 +63,7 @@ for (const person of PEOPLE) {
     service,
   }) => {
     const own = places.filter(({ who }) => who === person);
-    test.setTimeout(60_000 + 20_000 * answersPerPlace * own.length);
+    test.setTimeout(60_000 + 20_000 * turnsPerPlace * own.length);
     await phone.signInAs(person);
     const justSignedIn = phone.remember();
     const faults: string[] = [];
@@ -74,6 +78,8 @@ for (const person of PEOPLE) {
       damages.set(path, fewest + 1);
       return path;
     }
+
+    const allReads = () => service.requests('GET /').map(({ path }) => path);
 
     let quietMs = QUIET_MS;
     async function look(): Promise<string> {
@@ -110,26 +116,26 @@ for (const person of PEOPLE) {
     for (const place of own) {
       const name = [place.address, ...(place.taps ?? [])].join(' ');
       justSignedIn();
-      const before = service.requests().length;
+      const countBefore = allReads().length;
       const sound = await visit(place);
-      const asked = service.requests().slice(before);
-      const reads = [...new Set(asked.filter(({ method }) => method === 'GET').map(({ path }) => path))];
+      const reads = [...new Set(allReads().slice(countBefore))];
       const withStoredAnswers = phone.remember();
-      const leadsOn = phone.buttons().length > 0;
+      const leadsOn = phone.buttons().length > 0 && !LEFT_BY_BACK_BUTTON.test(place.address);
 
-      for (let turn = 0; turn < answersPerPlace && reads.length > 0; turn++) {
+      for (let turn = 0; turn < turnsPerPlace && reads.length > 0; turn++) {
         const pick = createPick(`${seed} ${name} ${turn}`);
-        const path = next(reads, pick);
+        const paths = new Set(Array.from({ length: AT_ONCE }, () => next(reads, pick)));
         const heal = pick(place.taps ? [visit] : [comeBack, visit]);
-        let how = '';
+        const hows = new Map<string, string>();
         service.intercept(
           'GET /',
           async (proceed, request) => {
             const answer = proceed();
             const isJson = /json/.test(answer.headers.get('Content-Type') ?? '');
-            if (request.path !== path || answer.status !== 200 || !isJson) return answer;
-            const damaged = damage(await answer.text(), createPick(`${seed} ${name} ${turn} field`));
-            how = damaged.how;
+            if (!paths.has(request.path) || answer.status !== 200 || !isJson) return answer;
+            const ownPick = createPick(`${seed} ${name} ${turn} ${request.path}`);
+            const damaged = damage(await answer.text(), ownPick);
+            hows.set(request.path, damaged.how);
             return new Response(damaged.text, answer);
           },
           { times: Infinity },
@@ -138,22 +144,24 @@ for (const person of PEOPLE) {
         const damaged = await visit(place);
         const isStuck = leadsOn && phone.buttons().length === 0;
         service.clearFaults();
-        const timesAsked = () => service.requests().filter((request) => request.path === path).length;
-        const askedBefore = timesAsked();
+        const countDamaged = allReads().length;
         await heal(place);
         const healed = await refresh();
-        const isAnswered = timesAsked() > askedBefore;
+        const askedAgain = allReads().slice(countDamaged);
+        const isAnswered = [...hows.keys()].every((path) => askedAgain.includes(path));
 
-        const effect = damaged === sound ? 'changed nothing' : 'changed what was shown';
-        fates[how ? effect : 'was not asked for'] += 1;
+        fates[damaged === sound ? 'changed nothing' : 'changed what was shown'] += hows.size;
+        fates['was not asked for'] += paths.size - hows.size;
+        const isLossy = [...hows.values()].some((how) => !FIELD.test(how));
         const problems = [
-          ...phone.errors.splice(0).filter((error) => FIELD.test(how) || !REPORT_OF_LOSS.test(error)),
+          ...phone.errors.splice(0).filter((error) => !(isLossy && REPORT_OF_LOSS.test(error))),
           ...service.takeViolations().map(({ problem }) => problem),
         ];
         if (isStuck || NONSENSE.test(damaged)) problems.push(`It showed: ${damaged}`);
         if (isAnswered && healed !== sound) {
-          // Late, or a page that looks another way to who comes back to it, damage or not?
+          // Late, a notice that the next return to the app takes away, or a page that always looks so to who comes back?
           quietMs = LONG_QUIET_MS;
+          phone.lookAway();
           const shown = await look();
           justSignedIn();
           await visit(place);
@@ -162,7 +170,8 @@ for (const person of PEOPLE) {
           quietMs = QUIET_MS;
           if (shown !== expected) problems.push(`It should have healed to: ${expected}\nIt became: ${shown}`);
         }
-        if (problems.length > 0) faults.push([`${name}, GET ${path}: ${how}`, ...problems].join('\n'));
+        const answers = [...hows].map(([path, how]) => `GET ${path}: ${how}`);
+        if (problems.length > 0) faults.push([name, ...answers, ...problems].join('\n'));
       }
     }
     if (process.env.HISTORIES) console.log(`Fates: ${JSON.stringify(fates)}`);
