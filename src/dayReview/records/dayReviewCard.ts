@@ -1,14 +1,17 @@
+import { readLocalDay } from '@/lib/localDay';
 import { readText, readTexts } from '@/lib/read';
 import { readDayEvidence } from './dayEvidence';
 import { readDayReviewNarrative } from './dayReviewNarrative';
 import { number, optional, record, yes } from './shape';
 import { readStoredAnswers } from './storedAnswers';
 
+const readDay = (value: unknown) => readLocalDay(value) ?? '';
+
 /** A saved evening with the reading that the service made of it. */
 export type DayReview = ReturnType<typeof readDayReview>;
 
 export const readDayReview = record({
-  ymd: readText,
+  ymd: readDay,
   answers: optional(readStoredAnswers),
   /** The facts as they were when the reading was built. */
   evidence: optional(readDayEvidence),
@@ -28,7 +31,7 @@ export const readReviewFreshness = record({
 export type DayReviewCard = ReturnType<typeof readDayReviewCard>;
 
 export const readDayReviewCard = record({
-  ymd: readText,
+  ymd: readDay,
   unlocked: yes,
   /** The hour from which the card is open in any case. */
   open_hour: number,
