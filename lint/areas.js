@@ -33,7 +33,6 @@ module.exports = {
     plan: [
       'confirmedMeals.ts',
       'food',
-      'itemMacros.ts',
       'mealOrder.ts',
       'profileParams.ts',
       'screen/week/dayCells.ts',

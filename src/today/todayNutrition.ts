@@ -1,14 +1,7 @@
 /** Today's figures for planned food. */
 import { planMealItems } from '@/lib/autoPlan/mealItems';
-import { macrosByWeight } from '@/lib/nutrition/eatenTotals';
-import {
-  MACRO_FIELDS,
-  macrosBy,
-  macrosInTenths,
-  numFood,
-  sumMacros,
-  wholeMacros,
-} from '@/lib/nutrition/macros';
+import { itemsMacros } from '@/lib/nutrition/itemMacros';
+import { hasMacros, MACRO_FIELDS, macrosBy, numFood } from '@/lib/nutrition/macros';
 import { canonicalMealOrderIndex, mealSlotFromMeal } from '@/lib/nutrition/mealSchedule';
 import type { Macros } from '@/lib/nutrition/per100';
 import { firstPresent, firstText, type JsonRecord, readList, readRecord } from '@/lib/read';
@@ -59,13 +52,9 @@ function todayFocusMealIndexByClock(mealCount: number, hour: number): number {
   return Math.min(mealCount - 1, passed.length);
 }
 
-export function todayItemMacros(item: JsonRecord): Macros {
-  return wholeMacros(macrosByWeight(item, item.per100));
-}
-
 /** The meal's own figures when it has any, else the sum of its items, not rounded yet. */
 export function todayMealTotals(meal: unknown): Macros {
   const own = macrosBy((name) => numFood(firstPresent(meal, MEAL_FIELDS[name])));
-  if (Object.values(own).some(Boolean)) return own;
-  return sumMacros(planMealItems(meal).map((item) => macrosInTenths(macrosByWeight(item, item.per100))));
+  if (hasMacros(own)) return own;
+  return itemsMacros(planMealItems(meal));
 }

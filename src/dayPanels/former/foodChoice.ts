@@ -1,7 +1,7 @@
 import { macrosBy, numFood } from '@/lib/nutrition/macros';
 import { type Macros, normalizeNutritionPer100, type NutritionPer100 } from '@/lib/nutrition/per100';
 import { firstPresent, firstText, readRecord, readText } from '@/lib/read';
-import { readMacros } from '@/plan/itemMacros';
+import { readMacros } from '@/lib/nutrition/itemMacros';
 
 /** A food that a search or a list of replacements offers. */
 export interface FoodChoice {

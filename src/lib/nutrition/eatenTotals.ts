@@ -17,7 +17,7 @@ function todayLogItemMacros(item: JsonRecord): Macros {
   });
 }
 
-export function macrosByWeight(item: JsonRecord, per100: unknown): Macros {
+function macrosByWeight(item: JsonRecord, per100: unknown): Macros {
   const grams = Math.max(0, numFood(item.grams ?? item.amount_g ?? item.amount));
   return macrosBy((name) => (numFood(firstPresent(per100, MACRO_FIELDS[name])) * grams) / 100);
 }

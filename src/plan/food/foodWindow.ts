@@ -6,7 +6,7 @@ import type { Macros } from '@/lib/nutrition/per100';
 import { planDayMeals } from '@/lib/plan/planDay';
 import { firstText, type JsonRecord, readRecord, readRecords, readText } from '@/lib/read';
 import { confirmedMealSlotsFromLog } from '../confirmedMeals';
-import { mealKcal } from '../itemMacros';
+import { mealKcal } from '@/lib/nutrition/itemMacros';
 import { mealSlotForMeal } from '../mealOrder';
 import type { RemainingDayShadow } from './dayShadow';
 

@@ -1,12 +1,13 @@
 import { type AutoPlanRouteParams, macroTexts } from '@/lib/autoPlan/handOff';
 import { planMealItems } from '@/lib/autoPlan/mealItems';
 import { familyFields, weighingFields } from '@/lib/autoPlan/snapshotFields';
+import { getItemMacros } from '@/lib/nutrition/itemMacros';
 import { numFood } from '@/lib/nutrition/macros';
 import { firstYmd } from '@/lib/plan/planDay';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { firstText, readLenientNumber, readRecord } from '@/lib/read';
 import type { ShownDay } from '../shownDay';
-import { todayItemMacros, type TodayMeal } from '../todayNutrition';
+import type { TodayMeal } from '../todayNutrition';
 import { restOfDay } from './restOfDay';
 
 const kcalTarget = (kcal: number) => Math.max(1, Math.round(kcal));
@@ -56,7 +57,7 @@ function mealSnapshot(meal: unknown, slot: string) {
         name,
         title: name,
         grams: numFood(item.grams ?? item.amount_g ?? item.amount ?? item.display_grams),
-        macros: todayItemMacros(item),
+        macros: getItemMacros(item),
         per100: item.per100 || item.per_100 || item.nutrition_per_100g || {},
         ...weighingFields(item),
         ...familyFields(item, position, meal),

@@ -129,14 +129,14 @@ export function NativeRolePanel({
           {data.activation_blocked && (
             <AppText tone="soft">Повторное вступление ограничено администратором.</AppText>
           )}
-          {isReady &&
-            !pending &&
+          {/* From the start, though not to be pressed yet: the sheet mustn't grow under a finger. */}
+          {!pending &&
             actionsOf(data).map((each) => (
               <EditorAction
                 key={each}
                 variant={each === 'close' || each === 'disconnect' ? 'danger' : 'secondary'}
                 label={LABELS[each]}
-                disabled={isBusy}
+                disabled={!isReady || isBusy}
                 onPress={() => choose(each)}
               />
             ))}

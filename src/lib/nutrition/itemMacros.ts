@@ -1,15 +1,7 @@
-import { itemGrams } from '@/lib/autoPlan/mealItems';
-import {
-  hasMacros,
-  MACRO_FIELDS,
-  macrosBy,
-  macrosInTenths,
-  numFood,
-  sumMacros,
-  wholeMacros,
-} from '@/lib/nutrition/macros';
-import { type Macros, per100Of } from '@/lib/nutrition/per100';
-import { firstPresent, readList } from '@/lib/read';
+import { itemGrams } from '../autoPlan/mealItems';
+import { firstPresent, readList } from '../read';
+import { hasMacros, MACRO_FIELDS, macrosBy, macrosInTenths, numFood, sumMacros, wholeMacros } from './macros';
+import { type Macros, per100Of } from './per100';
 
 /** The four values of a record under their long or short names; 0 where it has none. */
 export const readMacros = (record: unknown) =>
@@ -18,9 +10,11 @@ export const readMacros = (record: unknown) =>
 /** Whole numbers, of a plan or a log item. */
 export const getItemMacros = (item: unknown) => wholeMacros(exactMacros(item));
 
-/** Rounded once, at the end, so that a meal has the same calories here as on Today and after it was eaten. */
-export const mealKcal = (items: unknown) =>
-  Math.round(sumMacros(readList(items).map((item) => macrosInTenths(exactMacros(item)))).kcal);
+/** To be rounded once, where it is shown, so that a meal has the same figures everywhere and after it was eaten. */
+export const itemsMacros = (items: unknown) =>
+  sumMacros(readList(items).map((item) => macrosInTenths(exactMacros(item))));
+
+export const mealKcal = (items: unknown) => Math.round(itemsMacros(items).kcal);
 
 /** Values per 100 g win over stated ones, which may be for other grams. */
 function exactMacros(item: unknown): Macros {
