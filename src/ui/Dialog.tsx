@@ -29,7 +29,12 @@ export function Dialog({ open, icon, title, message, children, footer, onClose }
     <Overlay open={open} presence={presence} label={title} onClose={onClose}>
       <View style={[styles.place, { marginTop: insets.top, marginBottom: insets.bottom }]}>
         <Animated.View style={[styles.dialog, { opacity: presence.progress, transform: [{ scale }] }]}>
-          <ScrollView tabIndex={0} keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
+          <ScrollView
+            tabIndex={0}
+            keyboardShouldPersistTaps="handled"
+            style={styles.scroller}
+            contentContainerStyle={styles.content}
+          >
             {icon && (
               <View style={styles.icon}>
                 <IconRing name={icon} />
@@ -69,6 +74,8 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderColor: lines.accent,
   },
+  // For the ring that a browser draws around it when it has the focus.
+  scroller: { borderTopLeftRadius: radius.hero - 1, borderTopRightRadius: radius.hero - 1 },
   content: { gap: space.lg, padding: PADDING, paddingBottom: space.xs },
   icon: { alignSelf: 'flex-start' },
   words: { gap: space.sm },
