@@ -1,5 +1,5 @@
 import { hasCompleteDayReviewAnswers } from '@/lib/dayReview/dayReviewAnswers';
-import { todayActualNutritionTotals } from '@/lib/nutrition/eatenTotals';
+import { todayActualNutritionTotals } from '@/lib/nutrition/foodTotals';
 import { roadmapCompletionPercent } from './roadmapCompletion';
 import { displayPlanDayNumber, todayDayOf } from './todayDay';
 import { todayMealTotals, todayNutritionSummary } from './todayNutrition';

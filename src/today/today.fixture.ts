@@ -1,6 +1,6 @@
 import { planMealItems } from '@/lib/autoPlan/mealItems';
 import { restartApp } from '@testing/restartApp';
-import { todayActualNutritionTotals } from '@/lib/nutrition/eatenTotals';
+import { todayActualNutritionTotals } from '@/lib/nutrition/foodTotals';
 import { displayPlanDayNumber, todayDayOf, todayYmdOf } from './todayDay';
 import { todayNutritionSummary } from './todayNutrition';
 import type { TodayState } from './todayState';

@@ -1,6 +1,6 @@
 /** Today's figures for planned food. */
 import { planMealItems } from '@/lib/autoPlan/mealItems';
-import { itemsMacros } from '@/lib/nutrition/itemMacros';
+import { itemsMacros } from '@/lib/nutrition/foodTotals';
 import { hasMacros, MACRO_FIELDS, macrosBy, numFood } from '@/lib/nutrition/macros';
 import { canonicalMealOrderIndex, mealSlotFromMeal } from '@/lib/nutrition/mealSchedule';
 import type { Macros } from '@/lib/nutrition/per100';

@@ -10,7 +10,7 @@ import { getPlanMealDraft } from '@/lib/planMeals/drafts/planMealDraftStore';
 import { type JsonRecord, readLenientNumber, readPath } from '@/lib/read';
 import { mealFocusForNextOpenSlot } from '@/plan/confirmedMeals';
 import { mealItemsSnapshot } from '@/plan/food/mealItemsSnapshot';
-import { mealKcal } from '@/lib/nutrition/itemMacros';
+import { mealKcal } from '@/lib/nutrition/foodTotals';
 import { confirmationRefusal } from '@/lib/planMeals/confirmationRefusal';
 import { alerts } from '@/platform/alerts';
 import { showMealConfirmationEvents } from '@/ui/showMealConfirmationEvents';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { JsonRecord } from '@/lib/read';
-import { getItemMacros } from '@/lib/nutrition/itemMacros';
+import { getItemMacros } from '@/lib/nutrition/foodTotals';
 import { AppText } from '@/ui/AppText';
 import { FigureLine } from '@/ui/FigureLine';
 import { FoodIcon } from '@/ui/FoodIcon';

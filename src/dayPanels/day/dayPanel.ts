@@ -9,7 +9,7 @@ import { firstText, type JsonRecord, readLenientNumber, readPath, readRecord, re
 import { confirmedMealSlotsFromLog } from '@/plan/confirmedMeals';
 import { isOwnAddition, mealLogItemsForSlot } from '@/plan/food/foodWindow';
 import { openHintOf } from '@/plan/food/remainingDayHint';
-import { mealKcal } from '@/lib/nutrition/itemMacros';
+import { mealKcal } from '@/lib/nutrition/foodTotals';
 import { mealSlotForMeal } from '@/plan/mealOrder';
 import type { DayRow } from '@/plan/state/planTabState';
 import {

@@ -1,12 +1,11 @@
 import type { RemainingRebalanceApplyContext } from '@/lib/autoPlan/applyContext';
 import { planMealItems } from '@/lib/autoPlan/mealItems';
 import { isConfirmedNutritionLogItem, type NutritionDayLog } from '@/lib/nutrition/dayLog';
-import { todayActualNutritionTotals } from '@/lib/nutrition/eatenTotals';
+import { mealKcal, todayActualNutritionTotals } from '@/lib/nutrition/foodTotals';
 import type { Macros } from '@/lib/nutrition/per100';
 import { planDayMeals } from '@/lib/plan/planDay';
 import { firstText, type JsonRecord, readRecord, readRecords, readText } from '@/lib/read';
 import { confirmedMealSlotsFromLog } from '../confirmedMeals';
-import { mealKcal } from '@/lib/nutrition/itemMacros';
 import { mealSlotForMeal } from '../mealOrder';
 import type { RemainingDayShadow } from './dayShadow';
 

@@ -4,7 +4,7 @@ import { remainingMealRebalanceContractFromShadow } from '@/lib/autoPlan/rebalan
 import { macrosBy, numFood, sumMacros } from '@/lib/nutrition/macros';
 import { planDayMeals, planDayYmd } from '@/lib/plan/planDay';
 import { firstText, type JsonRecord, readPath, readRecord, readText } from '@/lib/read';
-import { mealKcal } from '@/lib/nutrition/itemMacros';
+import { mealKcal } from '@/lib/nutrition/foodTotals';
 import { mealSlotForMeal } from '../mealOrder';
 import type { DayFoodWindowOptions } from './foodWindow';
 import { mealItemsSnapshot } from './mealItemsSnapshot';

@@ -1,6 +1,6 @@
 /** The figures of the tab's header. */
 import { confirmedItemsOf } from '@/lib/nutrition/dayLog';
-import { todayActualNutritionTotals } from '@/lib/nutrition/eatenTotals';
+import { todayActualNutritionTotals } from '@/lib/nutrition/foodTotals';
 import type { NutritionTargets } from '@/lib/nutrition/targets';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { readList, readRecord, readText } from '@/lib/read';

@@ -4,7 +4,7 @@ import { startService, type TestService } from '@testing/startService';
 import { ownFoodsOf } from '@service/world/ownFoods';
 import { quotasOf } from '@service/world/quotas';
 import { localToday } from '@/lib/localDay';
-import { todayActualNutritionTotals } from '@/lib/nutrition/eatenTotals';
+import { todayActualNutritionTotals } from '@/lib/nutrition/foodTotals';
 import { loggedBy, openBuilder } from './ration.fixture';
 
 jest.mock('expo-router', () => ({ router: { push: jest.fn() } }));

@@ -1,7 +1,7 @@
 /** What the builder knows, and what follows from it. */
 import { memoize } from '@/lib/memoize';
 import { confirmedItemsOf, isConfirmedNutritionLogItem, type NutritionDayLog } from '@/lib/nutrition/dayLog';
-import { todayActualNutritionTotals } from '@/lib/nutrition/eatenTotals';
+import { todayActualNutritionTotals } from '@/lib/nutrition/foodTotals';
 import type { NutritionFood } from '@/lib/nutrition/libraryFood';
 import { macrosBy, sumMacros } from '@/lib/nutrition/macros';
 import {

@@ -1,4 +1,4 @@
-import { AccountDeletionRecoveryError } from '@/lib/accountDeletion/deletionError';
+import type { AccountDeletionRecoveryError } from '@/lib/accountDeletion/deletionError';
 import {
   MARKER_INVALID,
   MARKER_UNREADABLE,
@@ -68,8 +68,12 @@ export function createDeletionGate() {
   return { get: store.get, subscribe: store.subscribe, run };
 }
 
+/** By its name: its class and its texts are loaded only for a recovery. */
+const isRecoveryError = (failure: unknown): failure is AccountDeletionRecoveryError =>
+  failure instanceof Error && failure.name === 'AccountDeletionRecoveryError';
+
 function describe(failure: unknown): DeletionError {
-  const code = failure instanceof AccountDeletionRecoveryError ? failure.code : 'unknown';
+  const code = isRecoveryError(failure) ? failure.code : 'unknown';
   const canReauthenticate = code === 'auth_required' || code === 'recent_auth_required';
   return { code, canReauthenticate, message: textFor(failure instanceof Error ? failure.message : '') };
 }

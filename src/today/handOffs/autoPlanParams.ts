@@ -1,7 +1,7 @@
 import { type AutoPlanRouteParams, macroTexts } from '@/lib/autoPlan/handOff';
 import { planMealItems } from '@/lib/autoPlan/mealItems';
 import { familyFields, weighingFields } from '@/lib/autoPlan/snapshotFields';
-import { getItemMacros } from '@/lib/nutrition/itemMacros';
+import { getItemMacros } from '@/lib/nutrition/foodTotals';
 import { numFood } from '@/lib/nutrition/macros';
 import { firstYmd } from '@/lib/plan/planDay';
 import type { PlanPayload } from '@/lib/planStore/planPayload';

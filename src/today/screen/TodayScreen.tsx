@@ -1,5 +1,5 @@
 import { router, useNavigation } from 'expo-router';
-import { todayActualNutritionTotals } from '@/lib/nutrition/eatenTotals';
+import { todayActualNutritionTotals } from '@/lib/nutrition/foodTotals';
 import { readText } from '@/lib/read';
 import { calcWaterTargetMl } from '@/lib/nutrition/waterLog';
 import { leadsToProfile } from '@/ui/LeadToSignIn';

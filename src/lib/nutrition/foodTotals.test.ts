@@ -1,4 +1,4 @@
-import { getItemMacros, mealKcal } from './itemMacros';
+import { getItemMacros, mealKcal } from './foodTotals';
 
 test.each([
   [
