@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import type { LocalDay } from '@/lib/localDay';
 import { roundTo } from '@/lib/numbers';
 import { loggedItems, type ListScope, type LogItem } from './foodLog';
-import { MACRO_KEYS, MICRONUTRIENT_KEYS } from './foods/food';
+import { MICRONUTRIENT_KEYS, sumOfMacros } from './foods/food';
 import type { Member } from './member';
 
 /** An adult's daily need; for sugar and sodium the upper guide value. */
@@ -44,7 +44,7 @@ export function dayLogRecord(member: Member, day: LocalDay, list?: ListScope) {
     user_id: member.userId,
     ymd: day,
     items,
-    totals: Object.fromEntries(MACRO_KEYS.map((key) => [key, sumOf(items, (item) => item.macros[key])])),
+    totals: sumOfMacros(items),
     revision: createHash('sha256')
       .update(JSON.stringify(loggedItems(member, day)))
       .digest('hex'),

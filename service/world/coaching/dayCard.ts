@@ -1,5 +1,5 @@
 import type { LocalDay } from '@/lib/localDay';
-import { MACRO_KEYS, type Macros } from '../foods/food';
+import { MACRO_KEYS, type Macros, sumOfMacros } from '../foods/food';
 import type { Member } from '../member';
 import { membershipOf } from '../membership/membership';
 import { eatenOn } from '../seededDays';
@@ -13,15 +13,10 @@ const eachMacro = <Value>(valueOf: (key: keyof Macros) => Value) =>
 
 const UNKNOWN = eachMacro(() => null);
 
-/** Not rounded, nor are the percentages: two phones that round the same figure show the same. */
-function eatenMacros(member: Member, day: LocalDay): Macros {
-  const eaten = eatenOn(member, day);
-  return eachMacro((key) => eaten.reduce((sum, { macros }) => sum + macros[key], 0));
-}
-
+/** Not rounded: two phones that round the same figure show the same. */
 function percentagesOn(member: Member, day: LocalDay) {
   const targets = assignmentOn(member, day)?.daily;
-  const eaten = eatenMacros(member, day);
+  const eaten = sumOfMacros(eatenOn(member, day));
   return targets ? eachMacro((key) => (100 * eaten[key]) / targets[key]) : UNKNOWN;
 }
 
@@ -67,7 +62,7 @@ export function dayCard(access: WardAccess, day: LocalDay) {
     relationship_revision: link?.revision,
     targets: seesFood || may('food.assign') ? (assignmentOn(ward, day)?.daily ?? null) : null,
     target_revision: targetRevisionOf(ward),
-    actual: seesFood ? eatenMacros(ward, day) : undefined,
+    actual: seesFood ? sumOfMacros(eatenOn(ward, day)) : undefined,
     percentages: seesFood ? percentagesOn(ward, day) : UNKNOWN,
     food: seesFood ? food : undefined,
     workouts: may('training.read') ? workoutsOn(ward, day) : undefined,

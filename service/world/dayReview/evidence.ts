@@ -1,9 +1,8 @@
 import { createHash } from 'node:crypto';
 import type { LocalDay } from '@/lib/localDay';
-import { roundTo } from '@/lib/numbers';
 import { eveningsOf } from '../evenings';
 import { isSameMeal, type Slot } from '../foodLog';
-import { MACRO_KEYS, type Macros } from '../foods/food';
+import { sumOfMacros } from '../foods/food';
 import { foodResponse, mealResponse, type Portion } from '../foods/foodResponse';
 import { findFood } from '../foods/foods';
 import type { Member } from '../member';
@@ -27,15 +26,6 @@ const SLOTS = Object.keys(SLOT_TITLES) as (keyof typeof SLOT_TITLES)[];
 const titleOf = (slot: Slot) =>
   slot in SLOT_TITLES ? SLOT_TITLES[slot as keyof typeof SLOT_TITLES] : 'Вне плана';
 const isEvening = (slot: Slot) => isSameMeal(slot, 'dinner');
-
-function sumOfMacros(items: EatenItem[]): Macros {
-  const sum = (key: keyof Macros) =>
-    roundTo(
-      items.reduce((total, { macros }) => total + macros[key], 0),
-      1,
-    );
-  return Object.fromEntries(MACRO_KEYS.map((key) => [key, sum(key)])) as unknown as Macros;
-}
 
 const asPortion = ({ food_id: id, per100, grams }: EatenItem): Portion => ({
   food: id ? findFood(id) : undefined,

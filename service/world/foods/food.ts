@@ -134,6 +134,16 @@ export function macrosOf(per100: Macros, grams: number): Macros {
   };
 }
 
+/** As exact as its parts: whoever shows it rounds it, and twice rounded 9.46 would be 10. */
+export function sumOfMacros(items: readonly { macros: Macros }[]): Macros {
+  const sum = (key: keyof Macros) =>
+    roundTo(
+      items.reduce((total, { macros }) => total + macros[key], 0),
+      2,
+    );
+  return { kcal: sum('kcal'), protein: sum('protein'), fat: sum('fat'), carbs: sum('carbs') };
+}
+
 export function needsCooking(food: Food): boolean {
   return food.state === 'raw' || food.state === 'dry';
 }

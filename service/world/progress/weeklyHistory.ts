@@ -2,7 +2,7 @@ import { addDays, formatDayAndMonth, weekdayIndex, type LocalDay } from '@/lib/l
 import { roundTo } from '@/lib/numbers';
 import { baselineBody, planCycleId } from '../baseline';
 import { eveningsOf } from '../evenings';
-import { MACRO_KEYS, type Macros } from '../foods/food';
+import { MACRO_KEYS, type Macros, sumOfMacros } from '../foods/food';
 import type { Member } from '../member';
 import { DAY_INDICES, planDateOf, planToday, weekKeyOf } from '../plan/planCalendar';
 import { settingsOf } from '../plan/planWeeks';
@@ -67,11 +67,6 @@ function measurementsPayload(member: Member, { start, report }: Week) {
 
 function dayPayload(member: Member, day: LocalDay) {
   const eaten = eatenOn(member, day);
-  const sum = (key: keyof Macros) =>
-    roundTo(
-      eaten.reduce((total, item) => total + item.macros[key], 0),
-      1,
-    );
   const evening = eveningsOf(member).get(day);
   const date = planDateOf(member, day);
   const stepsTarget = (date ? workoutOf(member, date) : EASY_WORKOUTS.walk).steps;
@@ -80,7 +75,7 @@ function dayPayload(member: Member, day: LocalDay) {
     ymd: day,
     label: WEEKDAYS[weekdayIndex(day)],
     nutrition: {
-      macros: { kcal: sum('kcal'), protein: sum('protein'), fat: sum('fat'), carbs: sum('carbs') },
+      macros: sumOfMacros(eaten),
       confirmed_items_count: eaten.length,
     },
     has_daily_checkin: evening !== undefined,
@@ -98,7 +93,7 @@ function macrosPayload(days: Day[], targets: Macros) {
   const figures = MACRO_KEYS.map((key) => {
     const actual = roundTo(
       fed.reduce((sum, { nutrition }) => sum + nutrition.macros[key], 0),
-      1,
+      2,
     );
     const target = targets[key] * (fed.length || days.length);
     return { key, actual, target, percent: percentOf(actual, target) };

@@ -30,6 +30,8 @@ test.each([
   expect(getItemMacros(item)).toMatchObject({ kcal, protein });
 });
 
-test('a meal is rounded once, after its items were added up', () => {
+test('a meal is rounded once, after its items were added up as they will be logged', () => {
   expect(mealKcal([{ kcal: 10.4 }, { kcal: 10.4 }])).toBe(21);
+  const item = { grams: 101, per100: { kcal: 16 } };
+  expect(mealKcal([item, item, item])).toBe(48);
 });

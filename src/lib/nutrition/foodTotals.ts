@@ -2,7 +2,15 @@
 import { itemGrams } from '../autoPlan/mealItems';
 import { firstPresent, readList } from '../read';
 import { confirmedItemsOf } from './dayLog';
-import { hasMacros, MACRO_FIELDS, macrosBy, macrosInTenths, numFood, sumMacros, wholeMacros } from './macros';
+import {
+  hasMacros,
+  MACRO_FIELDS,
+  macrosBy,
+  macrosInHundredths,
+  numFood,
+  sumMacros,
+  wholeMacros,
+} from './macros';
 import { type Macros, per100Of } from './per100';
 
 /** The four values of a record under their long or short names; 0 where it has none. */
@@ -14,7 +22,7 @@ export const getItemMacros = (item: unknown) => wholeMacros(plannedMacros(item))
 
 /** To be rounded once, where it is shown. */
 export const itemsMacros = (items: unknown) =>
-  sumMacros(readList(items).map((item) => macrosInTenths(plannedMacros(item))));
+  sumMacros(readList(items).map((item) => macrosInHundredths(plannedMacros(item))));
 
 export const mealKcal = (items: unknown) => Math.round(itemsMacros(items).kcal);
 

@@ -37,7 +37,7 @@ export function macrosBy(valueOf: (name: keyof Macros) => number): Macros {
 
 export const hasMacros = ({ kcal, protein, fat, carbs }: Macros) => Math.max(kcal, protein, fat, carbs) > 0;
 
-/** Without the noise that tenths leave in a sum: 17.499999999999996 would be shown as 17 here and as 17,5 there. */
+/** Without the noise that decimals leave in a sum: 17.499999999999996 would be shown as 17 here and as 17,5 there. */
 export function sumMacros(parts: readonly Macros[]): Macros {
   return macrosBy((name) =>
     roundTo(
@@ -48,6 +48,6 @@ export function sumMacros(parts: readonly Macros[]): Macros {
 }
 
 /** As a food's figures are logged, so that a planned meal adds up to what it will be once eaten. */
-export const macrosInTenths = (macros: Macros) => macrosBy((name) => roundTo(macros[name], 1));
+export const macrosInHundredths = (macros: Macros) => macrosBy((name) => roundTo(macros[name], 2));
 
 export const wholeMacros = (macros: Macros) => macrosBy((name) => Math.round(macros[name]));
