@@ -19,6 +19,8 @@ export default defineConfig({
   reporter: 'list',
   use: {
     ...PHONE,
+    // A tap must not land beside what is still on its way in a sheet.
+    contextOptions: { reducedMotion: 'reduce' },
     actionTimeout: 15_000,
     screenshot: 'only-on-failure',
     launchOptions: { executablePath: findChromium() },

@@ -5,8 +5,6 @@ import { expect, test } from './support/journey';
 
 const PHOTO = join(__dirname, '../assets/brand/icon.png');
 
-test.beforeEach(({ page }) => page.emulateMedia({ reducedMotion: 'reduce' }));
-
 test('a member measures themselves before the plan starts, and two photos tell their body fat', async ({
   app,
   page,

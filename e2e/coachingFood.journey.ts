@@ -7,9 +7,6 @@ const COMMAND = 'POST /nutrition/personal/command';
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const rows = (page: Page) => page.getByRole('listitem');
 
-// A tap must not land beside the day or the food in a sheet that is still on its way.
-test.beforeEach(({ page }) => page.emulateMedia({ reducedMotion: 'reduce' }));
-
 async function addFood(page: Page, query: string, amount: string) {
   const found = page.getByLabel('Найденные продукты');
   await button(page, 'Добавить продукт').tap();

@@ -20,7 +20,6 @@ async function pickPhoto(page: Page, app: App, name: string) {
 }
 
 test.beforeEach(async ({ app, page, service }) => {
-  await page.emulateMedia({ reducedMotion: 'reduce' });
   // The third week's report is due.
   await service.control('POST /__control/plan/day', { email: 'ward', week_index: 2, day_index: 6 });
   await app.signInAs('ward');

@@ -120,6 +120,9 @@ async function arrive(app: App, page: Page, person: string) {
   } else await app.signInAs(person);
 }
 
+// What still loads is known by its turning wheel.
+test.use({ contextOptions: { reducedMotion: 'no-preference' } });
+
 for (const [index, person] of PEOPLE.entries()) {
   for (const isOnline of [true, false]) {
     test(`every route opens for ${person} ${isOnline ? 'online' : 'offline'}`, async ({

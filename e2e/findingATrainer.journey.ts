@@ -58,8 +58,6 @@ test('a member finds a trainer, trains as they say, and has their own plan back 
 }) => {
   // A long road, and two phones on a machine that may be busy.
   test.setTimeout(240_000);
-  // A tap must not land beside what is still on its way.
-  for (const page of [member, trainer]) await page.emulateMedia({ reducedMotion: 'reduce' });
 
   await app.signInAs('solo');
   await app.open('/');

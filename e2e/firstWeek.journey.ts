@@ -65,7 +65,6 @@ test('a new member’s first week leads from the welcome to the next week’s pl
   service,
 }) => {
   test.setTimeout(240_000);
-  await page.emulateMedia({ reducedMotion: 'reduce' });
   const { button, field, tap, choose, tab, heading, answer } = createHand(page);
 
   let breakfast = '';

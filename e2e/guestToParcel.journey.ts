@@ -34,7 +34,6 @@ test('what a guest has chosen is what the new member pays for, receives and has 
   page,
   service,
 }) => {
-  await page.emulateMedia({ reducedMotion: 'reduce' });
   const body = page.locator('body');
   const item = page.getByRole('heading', { name: 'Сывороточный протеин со вкусом', level: 1 });
   let choice: string[] = [];

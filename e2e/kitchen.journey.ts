@@ -9,7 +9,6 @@ function controlsOf(page: Page) {
 }
 
 test.beforeEach(async ({ app, page }) => {
-  await page.emulateMedia({ reducedMotion: 'reduce' });
   await app.signInAs('solo');
 });
 

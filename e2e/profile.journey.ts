@@ -20,8 +20,6 @@ function profileTab(page: Page) {
   };
 }
 
-test.beforeEach(({ page }) => page.emulateMedia({ reducedMotion: 'reduce' }));
-
 test('a newcomer gets from the welcome to today’s meals', async ({ app, page, service }) => {
   const { button, field, choose, open, close, answer } = profileTab(page);
   await app.open();

@@ -10,7 +10,6 @@ const field = (page: Page, name: string) => page.getByRole('textbox', { name, ex
 const save = (page: Page) => button(page, 'Сохранить недельное обновление');
 
 test.beforeEach(async ({ app, page, service }) => {
-  await page.emulateMedia({ reducedMotion: 'reduce' });
   // The last day of the fourth week.
   await service.control('POST /__control/progress/weeks', {
     email: 'solo@velmolab.example',

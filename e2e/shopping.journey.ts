@@ -34,8 +34,6 @@ async function tickFirst(page: Page) {
   return name;
 }
 
-test.beforeEach(({ page }) => page.emulateMedia({ reducedMotion: 'reduce' }));
-
 for (const who of ['solo', 'family']) {
   test(`${who} sees a product at once on a small phone, also without a connection`, async ({ app, page }) => {
     await app.signInAs(who);

@@ -5,7 +5,6 @@ test('food added to the stock finds its way into the meals of the week', async (
   const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
   const dialog = (name: string) => page.getByRole('dialog', { name, exact: true });
   const buckwheat = page.getByTestId('shopping-row').filter({ hasText: 'Гречневые хлопья' });
-  await page.emulateMedia({ reducedMotion: 'reduce' });
   await app.signInAs('solo');
   await app.open('/plan');
   await expect(button('AI план')).toBeVisible();

@@ -28,8 +28,6 @@ function signInForm(page: Page) {
 }
 
 test.beforeEach(async ({ app, page }) => {
-  // Alerts then leave at once, however busy the machine is.
-  await page.emulateMedia({ reducedMotion: 'reduce' });
   await app.store('has_seen_welcome', 'true');
 });
 

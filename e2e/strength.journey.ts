@@ -8,8 +8,6 @@ function controlsOf(page: Page) {
   return { button: byRole('button'), radio: byRole('radio'), field: byRole('textbox'), tab: byRole('tab') };
 }
 
-test.beforeEach(({ page }) => page.emulateMedia({ reducedMotion: 'reduce' }));
-
 test('a goal is set, its check moved to today and passed, though the first answer is lost', async ({
   app,
   page,

@@ -25,6 +25,9 @@ async function swipeMenuDown(page: Page) {
   await drag(page, { fromY: handle.y + 10, toY: handle.y + 150 });
 }
 
+// Here the app moves as it does for most members.
+test.use({ contextOptions: { reducedMotion: 'no-preference' } });
+
 test.beforeEach(async ({ app }) => {
   await app.signInAs('solo');
   await app.open();

@@ -23,8 +23,6 @@ const connections = (service: TestService) =>
     .filter(({ path }) => path === '/coaching')
     .map(({ body }) => body as Record<string, unknown>);
 
-test.beforeEach(({ page }) => page.emulateMedia({ reducedMotion: 'reduce' }));
-
 test('a member finds a trainer, asks, and is coached with the access they chose', async ({
   app,
   page,

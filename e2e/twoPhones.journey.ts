@@ -18,8 +18,6 @@ test('a trainer plans a day, the ward trains, eats and reports, and each reads t
   page: trainer,
   otherPhone: { app: wardApp, page: ward },
 }) => {
-  // A tap must not land beside what is still on its way.
-  for (const page of [trainer, ward]) await page.emulateMedia({ reducedMotion: 'reduce' });
   await wardApp.signInAs('ward');
   await wardApp.open();
   await expect(ward.getByText('Цели тренера действуют с 05.03.2026.')).toBeVisible();

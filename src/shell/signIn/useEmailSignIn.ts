@@ -33,8 +33,11 @@ async function whereToResume(recovery: boolean) {
   return { email, awaited: awaited?.email === email ? awaited : null };
 }
 
-/** `onTypeNext` names the field in which the member begins, or goes on once they have dismissed an alert. */
-export function useEmailSignIn(purpose: SignInPurpose, onTypeNext: (field: SignInField) => void) {
+/**
+ * `onTypeNext` names the field in which the member begins, or goes on once they have dismissed an alert; null while
+ * they wait.
+ */
+export function useEmailSignIn(purpose: SignInPurpose, onTypeNext: (field: SignInField | null) => void) {
   const navigation = useNavigation();
   const [emailText, setEmailText] = useState('');
   const [code, setCode] = useState('');
@@ -62,6 +65,7 @@ export function useEmailSignIn(purpose: SignInPurpose, onTypeNext: (field: SignI
   }
 
   async function whileBusy(work: () => Promise<void>, failureText: string) {
+    typeNext(null);
     setBusy(true);
     await work().catch((error: unknown) => tell('Ошибка', wordsForMember(error, failureText), step));
     setBusy(false);

@@ -16,8 +16,9 @@ export function useFieldFocus() {
   const scrollRef = useRef<ScrollView>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
 
-  function focusAfterAlert(field: SignInField, attempts = ATTEMPTS) {
+  function focusAfterAlert(field: SignInField | null, attempts = ATTEMPTS) {
     clearTimeout(timer.current);
+    if (!field) return;
     timer.current = setTimeout(() => {
       const hasMovedOn = alerts.current() || emailRef.current?.isFocused() || codeRef.current?.isFocused();
       if (hasMovedOn) return;
