@@ -31,6 +31,9 @@ test('a report whose answer was lost is confirmed after a restart, and counts on
   await app.toForeground();
   await mark(page, 2);
   await checkScreen(page);
+  // Android may close the app as well.
+  await app.close();
+  await openWorkouts(app, page);
   service.fault(SAVE, { lose: 'answer' });
   await button(page, 'Сохранить выполнение').tap();
   await expect(page.getByText(/Отчёт остался на телефоне/)).toBeVisible();

@@ -212,9 +212,8 @@ test('a new member’s first week leads from the welcome to the next week’s pl
     await expect(page.getByText(/^Day7 · 2026-03-18/)).toBeVisible();
     await expect.poll(async () => Object.keys(await dayFigures(page))).toHaveLength(4);
     const figures = await dayFigures(page);
-    // The dinner of the first evening is still open there.
+    // The dinner that was left open there on the first evening has made way.
     await tab('План');
-    await tap('Назад');
     await expect(button(/^Д7, 18\.03, сегодня/)).toBeVisible();
     await expectFigures(page, figures, 'the next week’s plan');
   });

@@ -55,7 +55,10 @@ test('a copy of a recipe is renamed, gains an ingredient and keeps its steps', a
 
   await button('Добавить').tap();
   await expect(field('Найти продукт')).toBeFocused();
+  await app.goOffline();
   await page.locator('input:focus').fill('фасоль');
+  await expect(page.getByRole('dialog')).toContainText('Нет связи с сервером');
+  await app.goOnline();
   await expect(button(/сухой вес/)).toBeVisible();
   await button(/сухой вес/).tap();
   await expect(page.getByRole('dialog').getByRole('textbox', { name: 'Вес, г' })).toBeFocused();

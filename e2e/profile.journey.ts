@@ -105,6 +105,10 @@ test('an edit outlasts a visit to the measurements, and a reset plan frees the w
     await checkScreen(page);
     await close();
   }
+  await open('Тренировки');
+  await page.getByRole('checkbox', { name: /^1 · / }).tap();
+  await expect(page.getByRole('checkbox', { name: /^0 · / })).toBeChecked();
+  await close();
 
   await open('Управление данными');
   await button(/^Системные действия/).tap();

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { MINUTE_MS, SECOND_MS } from '@/lib/clock';
+import { DAY_MS, MINUTE_MS, SECOND_MS } from '@/lib/clock';
 import { readRecord } from '@/lib/read';
 import { emailOf } from '@service/world/accounts';
 import type { TestService } from '@testing/startService';
@@ -133,6 +133,24 @@ test('ticks made without a connection survive a restart and arrive once', async 
   for (const name of names)
     await expect(rows(page).filter({ has: box(page, name) })).toContainText(/осталось \d/);
   await expect(progress(page)).toHaveAccessibleName(/^Куплено: 2 из/);
+});
+
+test('a list left open follows the end of the group and of the week', async ({ app, page, service }) => {
+  await app.signInAs('family');
+  await openShopping(page, app);
+  await app.toBackground();
+  await service.control('POST /__control/family/members', { email: 'family', members: [] });
+  await app.toForeground();
+  await expect(choice(page, 'Группа')).toBeHidden();
+
+  await app.toBackground();
+  await app.passTime(5 * DAY_MS);
+  await app.toForeground();
+  await expect(page.getByText('16.03 — 22.03', { exact: true })).toBeVisible();
+  await button(page, 'Распределить по порциям').tap();
+  await expect
+    .poll(() => service.requests('POST /nutrition/food-inventory/week/preview'))
+    .toMatchObject([{ body: { week_index: 3 } }]);
 });
 
 test('a tick that needs a new sign-in waits for it, and then goes out under the same id', async ({

@@ -233,3 +233,20 @@ test('who signs in on a trainer’s phone meets nothing of them, and their card 
   const [lost, ...sent] = service.attempts(PUBLISH).map(({ body }) => body);
   expect(sent).toEqual([lost]);
 });
+
+test("a member's review counts at once in the list behind the trainer's card", async ({ app, page }) => {
+  await app.signInAs('ward');
+  await app.open('/more/trainers');
+  await field(page, 'Поиск тренера по имени').fill('гринёв');
+  await button(page, 'Найти').tap();
+  const row = button(page, /^Дмитрий Гринёв\./);
+  await expect(row).toContainText('4.7 · 3 отзывов');
+  await row.tap();
+  await button(page, 'Оставить или изменить отзыв').tap();
+  await page.getByRole('radio', { name: '2 из 5 звёзд' }).tap();
+  await field(page, 'Публичное имя или псевдоним').fill('Марина');
+  await button(page, 'Опубликовать отзыв').tap();
+  await expect(page.getByText('Отзыв опубликован.')).toBeVisible();
+  await button(page, 'Закрыть панель').tap();
+  await expect(row).toContainText('4.0 · 4 отзывов');
+});

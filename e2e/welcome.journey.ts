@@ -43,7 +43,10 @@ test('a newcomer with large text reads a document, accepts all three and is not 
   await privacy.click();
   await expect(start).toBeDisabled();
   await privacy.click();
-  await start.click();
+  // The second tap of a double tap must not meet the tabs, which take the button's place.
+  const { x, y } = (await start.boundingBox()) ?? { x: 0, y: 0 };
+  await page.touchscreen.tap(x + 20, y + 20);
+  await page.touchscreen.tap(x + 20, y + 20);
 
   await expect(page).toHaveURL('/profile');
   await expect(page.getByRole('tablist', { includeHidden: true })).toHaveCount(1);

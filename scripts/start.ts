@@ -67,12 +67,13 @@ async function start() {
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => expo.kill());
 
   const appUrl = `http://localhost:${appPort}`;
+  const accounts = [...service.world.members.values()].filter(({ role }) => role !== 'extra');
   await untilBuilt(appUrl);
   console.log(`
 Velmolab is running. Open ${appUrl} (it is made for a narrow window).
 
 Sign in as one of these, or with any other address as a newcomer:
-${[...service.world.members.keys()].map((email) => `  ${email}`).join('\n')}
+${accounts.map(({ email }) => `  ${email}`).join('\n')}
 
 No e-mail is sent: the sign-in code appears here, in this terminal.
 The local service is at ${backEnd.url} and forgets everything when it ends. Ctrl-C ends both.

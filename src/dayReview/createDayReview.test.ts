@@ -1,3 +1,8 @@
+import {
+  progressSnapshotFocusAction,
+  readProgressSnapshot,
+  writeProgressSnapshot,
+} from '@/lib/progress/progressSnapshotStore';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
 import { takeAlerts } from '@testing/alerts';
@@ -146,6 +151,16 @@ test('a save that is refused or lost leaves the form as it was, to be sent again
 
   await review.submit();
   expect(statusOf(review)).toBe('submitted');
+});
+
+test('a saved evening makes the kept progress stale, which counts its steps', async () => {
+  const review = await openInTheEvening();
+  await writeProgressSnapshot('usr_solo', {});
+  review.change({ ...MARKS, steps: 8200 });
+  await review.submit();
+  expect(progressSnapshotFocusAction(await readProgressSnapshot('usr_solo'))).toBe(
+    'render_cached_and_refresh',
+  );
 });
 
 test('what was typed is there again after the app was closed, until it is saved', async () => {

@@ -5,6 +5,7 @@ import { localToday } from '@/lib/localDay';
 import { createNewestRun } from '@/lib/newestRun';
 import { getProfileUserId } from '@/lib/plan/planQuery';
 import { getCachedProfile } from '@/lib/profile/profileStore';
+import { invalidateProgressSnapshot } from '@/lib/progress/progressSnapshotStore';
 import { readRecord } from '@/lib/read';
 import { memberTurn, watchMember } from '@/lib/session/memberTurn';
 import { alerts } from '@/platform/alerts';
@@ -192,6 +193,8 @@ export function createDayReview() {
       await sendEveningAnswers(userId, answers);
       if (!isSameMember()) return;
       writesAnswered += 1;
+      // The progress tab counts the steps and averages the marks.
+      void invalidateProgressSnapshot(userId);
       track('submit_succeeded', { has_self_hypothesis });
       await load();
       if (isSameMember()) store.patch({ panel: null });

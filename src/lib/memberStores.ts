@@ -61,6 +61,7 @@ const table = {
   outbox: { until: 'sign_out', keys: ['dorvak:mutation-outbox:v1:*', 'dorvak:mutation-outbox:index:v1'] },
   unsentSets: { until: 'sign_out', keys: ['velmo.training.unsentSets.v1:*'] },
   unsentCheckins: { until: 'sign_out', keys: ['velmo.strength.unsentCheckins.v1:*'] },
+  workoutMarks: { until: 'sign_out', keys: ['velmo.coaching.workoutMarks.v1:*'] },
   typedCheckin: { until: 'sign_out', keys: ['velmo.strength.typedCheckin.v1:*'] },
   typedEvening: { until: 'sign_out', keys: ['velmo.dayReview.typedEvening.v1:*'] },
   typedReport: { until: 'sign_out', keys: ['velmo.progress.typedReport.v1:*'] },
@@ -140,7 +141,12 @@ const table = {
   profile: { until: 'erasure', keys: ['velmo.profileData'] },
   session: {
     until: 'erasure',
-    keys: ['velmo.auth.session', 'velmo.auth.awaitedCode.v1', '__dorvak_account_deletion_pending_v1__'],
+    keys: [
+      'velmo.auth.session',
+      'velmo.auth.awaitedCode.v1',
+      'velmo.auth.unansweredCode.v1',
+      '__dorvak_account_deletion_pending_v1__',
+    ],
     secrets: ['velmo.auth.accessToken'],
   },
   phone: {

@@ -134,6 +134,14 @@ describe('a visit', () => {
     expect(await requestsDuring(progress.visit)).toContain('/progress/usr_solo/series');
   });
 
+  test('follows a goal that was changed in the profile', async () => {
+    const progress = await opened();
+    const { saveProfile } = await import('@/lib/profile/profileStore');
+    await Promise.all([saveProfile({ goal: { goal: 'Похудение' } }), settle()]);
+    await progress.visit();
+    expect(progress.get().mode).toBe('cut');
+  });
+
   test('shows a plan that another screen has refreshed, and asks again only if it has changed', async () => {
     const progress = await opened();
     const { refreshPlanSnapshotAnew } = await import('@/lib/planStore/planRefresh');

@@ -6,6 +6,7 @@ import { subscribeMutationOutbox } from '@/lib/mutationOutbox/events';
 import { createNewestRun, type Run } from '@/lib/newestRun';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { getPlanStoreState, subscribePlanStore } from '@/lib/planStore/planStore';
+import { getCachedProfile } from '@/lib/profile/profileStore';
 import {
   invalidateProgressSnapshot,
   progressSnapshotFocusAction,
@@ -17,6 +18,7 @@ import { readRecord } from '@/lib/read';
 import { memberTurn } from '@/lib/session/memberTurn';
 import { appState } from '@/platform/appState';
 import { loadProgress } from './loadProgress';
+import { safeGoal } from './planGoal';
 import { type ProgressScreenPayload, readProgressPayload } from './progressPayload';
 import { deriveProgress, type ProgressEdits, type ProgressFacts, type ProgressPhase } from './progressState';
 import { progressPlanViewMeta } from './records/planMeta';
@@ -118,9 +120,10 @@ export function createProgress() {
     if (snapshot && store.get().userId !== userId) take(readProgressPayload(snapshot.payload));
     const action = progressSnapshotFocusAction(snapshot);
     if (action !== 'cold_load' && joinable()?.isQuiet !== false) setPhase(IDLE);
-    const { serverTodayYmd, todayYmd } = store.get();
+    const { serverTodayYmd, todayYmd, goal } = store.get();
     const isOfPastDay = serverTodayYmd !== null && serverTodayYmd < todayYmd;
-    if (action === 'render_cached' && !isOfPastDay) return;
+    const isFresh = action === 'render_cached' && !isOfPastDay && goal === safeGoal(await getCachedProfile());
+    if (isFresh || !run.isCurrent()) return;
     await requestProgressLoad({ preferInstantSnapshot: true, background: action !== 'cold_load' });
   }
 

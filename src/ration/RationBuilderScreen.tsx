@@ -5,6 +5,7 @@ import { goBack } from '@/ui/goBack';
 import { Screen, ScreenHeader } from '@/ui/Screen';
 import { Spinner } from '@/ui/Spinner';
 import { space, TOUCH_SIZE } from '@/ui/theme';
+import { useLeaveOvernight } from '@/ui/useLeaveOvernight';
 import { useMemberTurn } from '@/ui/useMemberTurn';
 import { NARROW_GAIN, useNarrowScreen } from '@/ui/useNarrowScreen';
 import { hintFor } from './builder/coachTip';
@@ -36,6 +37,8 @@ export function RationBuilderScreen(opening: RationOpening) {
 function Builder(opening: RationOpening) {
   const { state, actions } = useRationBuilder(opening);
   const { coached, ymd, day, meal } = state;
+  // A coached diary doesn't lie upon the plan, but beside it.
+  useLeaveOvernight(ymd, coached && leave);
   // A tap on the stepper draws the figures first. What only follows from them comes a frame later.
   const deferred = useDeferredValue(state);
   const later = state.newPortion ? deferred : state;

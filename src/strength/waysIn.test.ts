@@ -1,5 +1,7 @@
 import { pause } from '@/lib/clock';
 import { localToday } from '@/lib/localDay';
+import { refreshPlanSnapshot } from '@/lib/planStore/planRefresh';
+import { getPlanStoreState } from '@/lib/planStore/planStore';
 import { network } from '@/platform/http.memory';
 import { takeAlerts } from '@testing/alerts';
 import { signIn, signOut } from '@testing/signIn';
@@ -43,6 +45,21 @@ test('an empty bar is refused and an empty extra weight is none; a late goal lea
     goal_weight_kg: null,
     goal_reps: 6,
   });
+});
+
+test('a goal whose answer was lost stands in the plan all the same', async () => {
+  const { user_id: userId } = await signIn(service);
+  await refreshPlanSnapshot({ userId });
+  const setup = createSetup(open);
+  await setup.load();
+  setup.chooseExercise('bench_barbell');
+  setup.edit({ knowsLevel: true, currentWeight: '70', currentReps: '5', goalWeight: '90', goalReps: '5' });
+  service.fault('POST /strength/setup', { lose: 'answer' });
+  await setup.save();
+  expect(titles()).toEqual(['Не удалось сохранить']);
+  await pause(100);
+  const plan = JSON.stringify(getPlanStoreState({ userId }).plan);
+  expect(plan.includes('strength_focus')).toBe(true);
 });
 
 test('a level check wants enough even sets, keeps what was typed, and begins the journal', async () => {

@@ -23,6 +23,7 @@ test.each([
   if (who) await signIn(service, who);
   if (fault) service.fault('GET /membership/readiness/me', fault);
   const push = jest.fn();
-  await openMembershipEntry({ push });
+  await openMembershipEntry({ push }, { isFocused: () => true });
+  await openMembershipEntry({ push }, { isFocused: () => false });
   expect(push.mock.calls).toEqual([[destination]]);
 });

@@ -12,7 +12,14 @@ async function destination(): Promise<Destination> {
   return isActiveMember(await fetchMembershipReadiness()) ? '/membership' : registration('membership');
 }
 
-/** Leads an active member to the cabinet, and anybody else, or anybody in doubt, to their personal data. */
-export async function openMembershipEntry(router: { push(to: Destination): void }): Promise<void> {
-  router.push(await destination().catch(() => registration('membership')));
+/**
+ * Leads an active member to the cabinet, and anybody else, or anybody in doubt, to their personal data. Whoever has left
+ * the screen before the answer came stays where they went.
+ */
+export async function openMembershipEntry(
+  router: { push(to: Destination): void },
+  screen: { isFocused(): boolean },
+): Promise<void> {
+  const found = await destination().catch(() => registration('membership'));
+  if (screen.isFocused()) router.push(found);
 }

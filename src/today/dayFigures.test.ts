@@ -1,7 +1,7 @@
 import { hasCompleteDayReviewAnswers } from '@/lib/dayReview/dayReviewAnswers';
 import { todayActualNutritionTotals } from '@/lib/nutrition/foodTotals';
+import { displayPlanDayNumber, todayDayOf } from '@/lib/plan/todayDay';
 import { roadmapCompletionPercent } from './roadmapCompletion';
-import { displayPlanDayNumber, todayDayOf } from './todayDay';
 import { todayMealTotals, todayNutritionSummary } from './todayNutrition';
 import { todayHasPlannedTraining } from './todayTraining';
 

@@ -10,7 +10,7 @@ import { type PaintedPlan, startPlanPainter } from '@/lib/plan/planPainter';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { getPlanStoreState } from '@/lib/planStore/planStore';
 import { getWaterMlForDay, onWaterStored } from '@/lib/nutrition/waterLog';
-import { planAsOf, todayYmdOf } from './todayDay';
+import { planAsOf, todayYmdOf } from '@/lib/plan/todayDay';
 import { changeTodayState, comingTodayState, readLocalTime, type TodayState } from './todayState';
 
 export type MemberDay = ReturnType<typeof openMemberDay>;

@@ -5,6 +5,7 @@ import { errorFields, log } from '@/lib/log';
 import { getNutritionDayLog } from '@/lib/nutrition/dayLogClient';
 import { firstYmd, todayFindDay, todayGetWeek } from '@/lib/plan/planDay';
 import { buildPlanUrl, getProfileUserId } from '@/lib/plan/planQuery';
+import { todayYmdOf } from '@/lib/plan/todayDay';
 import { getPlanJsonCached } from '@/lib/planStore/planRequestCache';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { refreshPlanSnapshot } from '@/lib/planStore/planRefresh';
@@ -19,7 +20,6 @@ import { getTodayDayReview } from './dayReviewClient';
 import { todayApplyFamilyEffectivePlan } from './family/familyOverlay';
 import type { TodayRun } from './loadToday';
 import type { MemberDay } from './memberDay';
-import { todayYmdOf } from './todayDay';
 import { comingTodayState } from './todayState';
 
 const PREVIEW_EVENING = { now_iso: '2026-06-30T20:00:00+03:00', timezone_name: 'Europe/Moscow' };

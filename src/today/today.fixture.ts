@@ -1,7 +1,7 @@
 import { planMealItems } from '@/lib/autoPlan/mealItems';
 import { restartApp } from '@testing/restartApp';
 import { todayActualNutritionTotals } from '@/lib/nutrition/foodTotals';
-import { displayPlanDayNumber, todayDayOf, todayYmdOf } from './todayDay';
+import { displayPlanDayNumber, todayDayOf, todayYmdOf } from '@/lib/plan/todayDay';
 import { todayNutritionSummary } from './todayNutrition';
 import type { TodayState } from './todayState';
 

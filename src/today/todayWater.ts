@@ -1,6 +1,6 @@
 import { errorFields, log } from '@/lib/log';
 import { addWaterMlForDay, setWaterMlForDay, storableWaterMl } from '@/lib/nutrition/waterLog';
-import { todayYmdOf } from './todayDay';
+import { todayYmdOf } from '@/lib/plan/todayDay';
 import { changeTodayStateAtOnce, getTodayState } from './todayState';
 
 export const addWater = (deltaMl: number) =>

@@ -1,10 +1,10 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useMemo, useSyncExternalStore } from 'react';
 import { resolveNutritionTargets } from '@/lib/nutrition/targets';
+import { displayPlanDayNumber, todayDayOf, todayYmdOf } from '@/lib/plan/todayDay';
 import { useOnForeground } from '@/ui/useOnForeground';
 import { leaveToday, loadToday, resumeToday } from './loadToday';
 import type { ShownDay } from './shownDay';
-import { displayPlanDayNumber, todayDayOf, todayYmdOf } from './todayDay';
 import { todayNutritionSummary } from './todayNutrition';
 import { getTodayState, subscribeTodayState, type TodayState } from './todayState';
 

@@ -5,6 +5,7 @@ import { requestAnswer, type TimedRequest } from '@/lib/api/requestJson';
 import { clock } from '@/lib/clock';
 import { getPlanJsonCached } from '@/lib/planStore/planRequestCache';
 import { noteConfirmedChange } from '@/lib/planStore/confirmedChanges';
+import { notePlanChanged } from '@/lib/planStore/notePlanChanged';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { isRecord, type JsonRecord, readList, readRecord } from '@/lib/read';
 import { getAuthHeadersForUser } from '@/lib/session/authHeaders';
@@ -105,13 +106,23 @@ export async function previewTrainingExerciseSubstitution(
 /** Sent as the plan's owner or not at all. A link may name none. */
 const senderOf = ({ user_id }: PlanOwner) => ({ userId: user_id || undefined });
 
+/** Without an answer the plan may have changed all the same: sets would be logged for an exercise that has left it. */
+async function changePlan(path: string, owner: PlanOwner, request: TimedRequest) {
+  try {
+    return await ask(path, 'patch', { ...senderOf(owner), ...request });
+  } catch (error) {
+    void notePlanChanged({ userId: owner.user_id });
+    throw error;
+  }
+}
+
 /** Gives the patch that the service has made. */
 export const applyTrainingExerciseSubstitution = (body: Substitution, owner: PlanOwner) =>
-  ask('substitution-apply', 'patch', { ...senderOf(owner), body });
+  changePlan('substitution-apply', owner, { body });
 
 /** Gives the patch that the service has switched off. */
-export const deleteTrainingPlanPatch = async (patchId: string, owner: PlanOwner) =>
-  ask(`patch/${pathSegment(patchId)}`, 'patch', { ...senderOf(owner), method: 'DELETE' });
+export const deleteTrainingPlanPatch = (patchId: string, owner: PlanOwner) =>
+  changePlan(`patch/${pathSegment(patchId)}`, owner, { method: 'DELETE' });
 
 /** Fetches the whole plan and makes it the held one. Never fails. */
 export async function refreshPlanAfterTrainingPatch(owner: PlanOwner): Promise<PlanPayload | null> {

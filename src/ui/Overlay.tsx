@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, use, useState } from 'react';
+import { createContext, type ReactNode, use, useEffect, useRef, useState } from 'react';
 import { Animated, Modal, Platform, Pressable, StyleSheet, View } from 'react-native';
 import { AboveKeyboard } from './AboveKeyboard';
 import { BACKDROP } from './theme';
@@ -9,6 +9,9 @@ import type { usePresence } from './usePresence';
 
 /** True for content that is kept but out of sight. A window of its own would still lie over what is shown instead. */
 export const IsPutAway = createContext(false);
+
+/** Within this time a second tap belongs to the first. */
+const DOUBLE_TAP_MS = 300;
 
 interface OverlayProps {
   open: boolean;
@@ -29,9 +32,17 @@ export function Overlay({ open, presence, label, inertBackdrop, onClose, childre
   const [windowBack] = useState(createWindowBack);
   const isShown = presence.present && !use(IsPutAway);
   const isCovered = useIsCovered(isShown);
+  const isNew = useRef(false);
+  useEffect(() => {
+    isNew.current = open;
+    const timer = setTimeout(() => (isNew.current = false), DOUBLE_TAP_MS);
+    return () => clearTimeout(timer);
+  }, [open]);
   if (!isShown) return null;
 
   const askToClose = () => open && onClose();
+  // The second tap of a double tap on the button that has opened the overlay would close it again.
+  const tapBeside = () => isNew.current || askToClose();
   return (
     <Modal
       transparent
@@ -51,7 +62,7 @@ export function Overlay({ open, presence, label, inertBackdrop, onClose, childre
           <Pressable
             testID="backdrop"
             tabIndex={-1}
-            onPress={inertBackdrop ? undefined : askToClose}
+            onPress={inertBackdrop ? undefined : tapBeside}
             style={styles.fill}
           />
         </Animated.View>

@@ -19,7 +19,7 @@ interface Retry {
 }
 
 /** A warning about the connection must not outlast its cause, nor wait for a tap to find that out. */
-function useRetryWhenConnectionIsBack({ onRetry, retrying }: Retry) {
+export function useRetryWhenConnectionIsBack({ onRetry, retrying }: Retry) {
   const retry = useLatest(() => void (retrying || onRetry()));
   useEffect(() => appState.onConnectionBack(retry), [retry]);
 }

@@ -25,6 +25,7 @@ function swipe(distance: number, durationMs: number) {
   });
 }
 
+const pressBeside = () => fireEvent.press(screen.getByTestId('backdrop', { includeHiddenElements: true }));
 const pressCross = () => fireEvent.press(screen.getByRole('button', { name: 'Закрыть' }));
 const finishMotion = () => act(() => jest.advanceTimersByTime(1000));
 
@@ -32,7 +33,7 @@ beforeEach(() => void jest.useFakeTimers());
 
 test.each([
   ['the cross', pressCross],
-  ['a tap beside it', () => fireEvent.press(screen.getByTestId('backdrop', { includeHiddenElements: true }))],
+  ['a tap beside it', pressBeside],
   ['a slow swipe', () => swipe(150, 900)],
   ['a flick', () => swipe(50, 80)],
   ["the phone's back button", () => fireEvent(screen.UNSAFE_getByType(Modal), 'requestClose')],
@@ -46,6 +47,14 @@ test.each([
   finishMotion();
   expect(screen.queryByText('Приём')).toBeNull();
   expect(pressBack()).toBe(false);
+});
+
+test('the second tap of the double tap that opened a sheet leaves it open', () => {
+  render(<MealSheet />);
+  act(() => jest.advanceTimersByTime(200));
+  pressBeside();
+  finishMotion();
+  expect(screen.getByText('Обед')).toBeOnTheScreen();
 });
 
 test('a hesitant or an upward swipe leaves the sheet open', () => {

@@ -1,5 +1,7 @@
-import type { ReactNode, Ref } from 'react';
+import { NavigationContext } from 'expo-router/react-navigation';
+import { type ReactNode, type Ref, use } from 'react';
 import {
+  type GestureResponderEvent,
   Pressable,
   type PressableProps,
   type StyleProp,
@@ -18,11 +20,15 @@ export interface TappableProps extends Omit<PressableProps, 'style' | 'children'
 }
 
 /** Whatever can be pressed. Never put one inside another: a screen reader would reach only the outer one. */
-export function Tappable({ style, pressedStyle, disabled, ...rest }: TappableProps) {
+export function Tappable({ style, pressedStyle, disabled, onPress, ...rest }: TappableProps) {
+  const screen = use(NavigationContext);
+  // The next screen takes a moment to appear, and the second of two quick taps would open it once more.
+  const press = (event: GestureResponderEvent) => screen?.isFocused() !== false && onPress?.(event);
   return (
     <Pressable
       role="button"
       disabled={disabled}
+      onPress={onPress && press}
       style={({ pressed }) => [
         styles.area,
         disabled && styles.disabled,

@@ -21,6 +21,7 @@ test.each<[string, Partial<AutoPlanDraftItem>]>([
   ['1 шт (≈ 20 г)', { name: 'Яйцо', grams: 20 }],
   ['3 шт (≈ 100 г)', { raw_equivalent: { raw_food_id: 'hen-eggs' }, display_pieces: 3 }],
   ['0 шт', { name: 'Яйцо', grams: 0 }],
+  ['60 г', { name: 'Яйцо перепелиное', food_id: 'quail_egg_boiled', grams: 60 }],
   ['100 г', { food_id: 'eggplant' }],
   ['100 г', { name: 'Творог 5%', food_id: 'lunch_egg_boiled_0_0_candidate_2' }],
 ])('"%s" for %j', (text, fields) => {

@@ -16,10 +16,12 @@ export const wordingOf = (...values: unknown[]) => values.join(' ').toLowerCase(
 /** A quick replacement is logged under an id made of the replaced food's, which says nothing about itself. */
 const ownFoodId = ({ food_id }: AutoPlanDraftItem) => (food_id?.includes('_candidate_') ? null : food_id);
 
+/** A hen's, that is: quail eggs are too small to be counted like them. */
 export function isEggDraftItem(item: AutoPlanDraftItem): boolean {
   const { ready_food_id, raw_food_id } = readRecord(item.raw_equivalent);
   const ids = wordingOf(ownFoodId(item), item.variant_id, ready_food_id, raw_food_id);
-  return EGG_ID.test(ids) || wordingOf(item.name).includes('яйц');
+  const name = wordingOf(item.name);
+  return (EGG_ID.test(ids) || name.includes('яйц')) && !/quail|перепел/.test(`${ids} ${name}`);
 }
 
 export const eggPieces = (grams: number) => (grams > 0 ? Math.max(1, Math.round(grams / EGG_GRAMS)) : 0);

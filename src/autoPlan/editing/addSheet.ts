@@ -2,6 +2,7 @@ import { searchNutritionFoodGroups } from '@/lib/nutrition/foodSearch';
 import type { NutritionFood } from '@/lib/nutrition/libraryFood';
 import { filterReadyFoods, filterReadyGroups } from '@/lib/nutrition/readyFoods';
 import { after } from '@/lib/watchedStore';
+import { appState } from '@/platform/appState';
 import { defaultAmountOf, type ManualFields } from '../draft/newItems';
 import type { EditorCore } from '../state/editorCore';
 import type { AddSheet } from '../state/editorState';
@@ -25,14 +26,18 @@ export function createAddSheet(editor: EditorCore) {
         return change({ results: [], groups: [], errorText: '', searching: false });
 
       let isCurrent = true;
-      const cancelWait = after(TYPING_PAUSE_MS, async () => {
+      async function run() {
         change({ searching: true, errorText: '' });
         const found = await search(query);
         if (isCurrent) change({ ...found, searching: false });
-      });
+      }
+      const stops = [
+        after(TYPING_PAUSE_MS, run),
+        appState.onConnectionBack(() => void (editor.get().addSheet.errorText && run())),
+      ];
       return () => {
         isCurrent = false;
-        cancelWait();
+        stops.forEach((stop) => stop());
       };
     },
   );

@@ -271,13 +271,16 @@ describe('the sheet for adding', () => {
     });
   });
 
-  test('says when the search has failed, and still takes a typed food, once', async () => {
+  test('makes a search that has failed again once connected, and takes a typed food, once', async () => {
     const editor = await openEditor();
     const { actions, get } = editor;
     network.online = false;
     actions.openAddSheet();
     await editor.run(actions.setSearchQuery('сырник'));
     expect(get().addSheet.errorText).toBe('Не удалось выполнить поиск.');
+    network.online = true;
+    await editor.run((await import('@/platform/appState.memory')).reportConnectionBack());
+    expect(get().addSheet).toMatchObject({ errorText: '', groups: [{ title: 'Сырники' }] });
 
     actions.setAddMode('manual');
     actions.setManualField('name', 'Сырник');

@@ -4,6 +4,7 @@ import type { AutoPlanRouteParams } from '@/lib/autoPlan/handOff';
 import type { Macros } from '@/lib/nutrition/per100';
 import { clearAllPlanMealDrafts } from '@/lib/planMeals/drafts/planMealDraftStore';
 import { alerts } from '@/platform/alerts';
+import { setAppActive } from '@/platform/appState.memory';
 import { setReducedMotion } from '@/platform/reducedMotion.memory';
 import { offerPatch } from '@testing/planOffers';
 import { signIn, signOut } from '@testing/signIn';
@@ -262,4 +263,18 @@ test('a food is replaced only once the candidates have come and one is chosen', 
   await press(button('Заменить'));
   expect(button(/^Булгур/)).toHaveTextContent(/ · замена/);
   expect(controlsOf('Рис')).toEqual([]);
+});
+
+test('left open overnight, it gives way to the plan in the morning, though not over a late supper', async () => {
+  await openLunch([RICE]);
+  for (const [time, path] of [
+    ['00:30', '/'],
+    ['07:30', '/plan'],
+  ] as const) {
+    act(() => setAppActive(false));
+    jest.setSystemTime(new Date(`2026-03-12T${time}`));
+    act(() => setAppActive(true));
+    await pass();
+    expect(app.getPathname()).toBe(path);
+  }
 });

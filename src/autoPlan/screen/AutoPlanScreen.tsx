@@ -4,6 +4,7 @@ import { goBack } from '@/ui/goBack';
 import { DayMacroTank, TANK_WIDTH } from '@/ui/macroTank/DayMacroTank';
 import { Screen } from '@/ui/Screen';
 import { Segmented } from '@/ui/Segmented';
+import { useLeaveOvernight } from '@/ui/useLeaveOvernight';
 import { VmPremiumPanel } from '@/ui/VmPremiumPanel';
 import { offerCardOf } from '../offers/offerCard';
 import type { DayTank, EditorRoute } from '../state/editorState';
@@ -19,6 +20,7 @@ import { OFFER_GAP, useListHeldInPlace } from './useListHeldInPlace';
 export function AutoPlanScreen({ route }: { route: EditorRoute }) {
   const { state, actions } = useAutoPlan(route);
   const { ymd, mealTitle, mealSchedule, selectedSlot, shownItems, activeItems, saving } = state;
+  useLeaveOvernight(ymd);
   // An edit is drawn first, the card that it brings a moment later.
   const recountCardShown = useDeferredValue(state.recountCardShown) && state.recountCardShown;
   const offer = offerCardOf({ ...state, recountCardShown });

@@ -1,6 +1,8 @@
 import { useNavigation } from 'expo-router';
 import { StackActions } from 'expo-router/react-navigation';
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { outdateSupplyPrograms } from '@/supply/snapshots/supplyProgramSnapshots';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -35,6 +37,8 @@ export function SupplyPaymentResultScreen({ status }: { status: string }) {
   const word = status.toLowerCase();
   const { icon, tone, title, message } = RESULTS[word === 'success' || word === 'fail' ? word : 'unknown'];
   const navigation = useNavigation();
+  // The order that would learn of the payment is gone if the phone has closed the app meanwhile.
+  useEffect(outdateSupplyPrograms, []);
 
   /** To the supply tab as it was left: an order that waits there for its money finds out by itself. */
   const handleClose = () =>

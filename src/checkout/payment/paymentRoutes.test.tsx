@@ -1,6 +1,8 @@
 import { router, Stack } from 'expo-router';
 import { Tabs } from 'expo-router/js-tabs';
 import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
+import { clock } from '@/lib/clock';
+import { supplyProgramFocusAction } from '@/supply/snapshots/supplyProgramSnapshots';
 import { MemberStack } from '@/ui/MemberStack';
 import { openShipments } from './openShipments';
 import { SupplyPaymentResultScreen } from './SupplyPaymentResultScreen';
@@ -42,11 +44,13 @@ async function closeResult() {
 
 test('back from the bank the member finds the order again, and once it is paid, never', async () => {
   const app = await open('/');
+  const programWithoutQuota = { identity: '', storedAt: clock.now(), payload: {} };
   await settle(() => router.navigate('/supply'));
   await settle(() => router.push('/(tabs)/supply/confirm'));
   await settle(() => router.push('/supply/payment-result'));
   await closeResult();
   expect(app.getPathname()).toBe('/supply/confirm');
+  expect(supplyProgramFocusAction(programWithoutQuota)).toBe('render_cached_and_refresh');
 
   await settle(openShipments);
   expect(app.getPathname()).toBe('/more/delivery');

@@ -12,6 +12,7 @@ import { BodyPanel } from './BodyPanel';
 import { FormMessage } from './FormMessage';
 import { deliverMeasurement } from './measurementDelivery';
 import {
+  latestValues,
   measurementFields,
   NOTHING_TYPED,
   parseValues,
@@ -53,11 +54,13 @@ export function NativeMeasurementForm({ owner, data, onSaved }: OwnFormProps) {
     // Should the service refuse what had waited, it can still be put right.
     change(shown);
     setOpen(true);
+    const earlier = data?.items.find(({ kind, date }) => kind === 'measurement' && date === shown.day);
     const outcome = await send(async () => ({
       request_id: crypto.randomUuid(),
       measurement_day: shown.day,
-      base_revision: revisionOf(data, shown.day),
-      values,
+      base_revision: earlier?.revision ?? 0,
+      // There is one entry a day: the tape in the evening must not erase the scales of the morning.
+      values: latestValues([values, ...(earlier ? [earlier] : [])]),
     }));
     if (outcome === 'saved') setOpen(false);
     if (outcome !== 'failed') onSaved();
@@ -110,6 +113,3 @@ export function NativeMeasurementForm({ owner, data, onSaved }: OwnFormProps) {
     </BodyPanel>
   );
 }
-
-const revisionOf = (data: WardProgressDetail | null, day: string) =>
-  data?.items.find(({ kind, date }) => kind === 'measurement' && date === day)?.revision ?? 0;

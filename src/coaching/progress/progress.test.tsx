@@ -122,6 +122,8 @@ test('a measurement that the service refuses for good can be put right, by what 
   expect(field('Талия, см')).toHaveDisplayValue('70');
   await press('Сохранить замер');
   expect(screen.getByText('Замер сохранён.')).toBeOnTheScreen();
+  // The waist joins the day's weight, and doesn't replace it.
+  expect(screen.getByText(/Вес, кг: 60 · Талия, см: 70/)).toBeOnTheScreen();
 });
 
 test('closing the panel ends what was typed, an unreadable command is told of once', async () => {

@@ -141,6 +141,10 @@ test('a report refused after a restart gives back what was entered', async () =>
   expect(screen.getByText(/Не удалось подтвердить результат/)).toBeOnTheScreen();
   expect(marked()).toBe(1);
   expect(screen.getByLabelText('Повторы подход 2')).toHaveDisplayValue('99999');
+  fireEvent.changeText(screen.getByLabelText('Повторы подход 2'), '9');
+  await press('Сохранить выполнение');
+  expect(screen.getByText('Отчёт сохранён.')).toBeOnTheScreen();
+  expect(screen.queryByText(/Не удалось подтвердить/)).toBeNull();
 });
 
 test("a member whom nobody coaches has the plan's workout, whatever becomes of the request", async () => {

@@ -19,7 +19,7 @@ import { workoutSummary } from './exerciseSummary';
 import { NativeReportExercise } from './NativeReportExercise';
 import { type ExerciseEdits, exerciseFacts, reportCommand, reportFacts, type SetEdit } from './reportCommand';
 import { nativeReportDelivery } from './reportDelivery';
-import { isSameReport, reportPlace, untouchedReport } from './reportEntries';
+import { editsOf, enter, enterSet, isSameReport, reportPlace, untouchedReport } from './reportEntries';
 import { WorkoutClock } from './WorkoutClock';
 import { workoutClock } from './workoutClock';
 
@@ -60,7 +60,7 @@ async function send(
 export function NativeWorkoutReport({ workout, onSaved, onOutdated }: NativeWorkoutReportProps) {
   const { ward_id: ward, workout_id: id, snapshot, cancelled, report } = workout;
   const place = reportPlace(workout);
-  const { form, change } = useKeptForm(place, untouchedReport(workout));
+  const { form } = useKeptForm(place, untouchedReport(workout));
   const view = useKeptForm(
     { ...place, object: `workout report view ${id}` },
     { openExercise: 0, isNoteOpen: !!report?.note },
@@ -68,7 +68,8 @@ export function NativeWorkoutReport({ workout, onSaved, onOutdated }: NativeWork
   const [isBusy, setBusy] = useState(false);
   const [status, setStatus] = useState('');
 
-  const facts = reportFacts(workout, form.edits);
+  const edits = editsOf(workout, form);
+  const facts = reportFacts(workout, edits);
   const done = facts.filter(({ isDone }) => isDone).length;
   const isLocked = isBusy || cancelled;
   const isOwnPlan = workout.author_id === ward;
@@ -79,12 +80,8 @@ export function NativeWorkoutReport({ workout, onSaved, onOutdated }: NativeWork
   const startRest = useLatest((seconds: number) => workoutClock(clockKey).rest(seconds));
 
   const edit = useLatest((exercise: number, set: number, changes: SetEdit) => {
-    const earlier = form.edits[exercise];
     setStatus('');
-    change({
-      isSkipped: false,
-      edits: { ...form.edits, [exercise]: { ...earlier, [set]: { ...earlier?.[set], ...changes } } },
-    });
+    enterSet(workout, exercise, set, changes);
   });
   const toggle = useLatest((exercise: number) =>
     view.change({ openExercise: exercise === openExercise ? -1 : exercise }),
@@ -95,7 +92,7 @@ export function NativeWorkoutReport({ workout, onSaved, onOutdated }: NativeWork
     const command = reportCommand(workout, facts, form.note, crypto.randomUuid(), isSkipped);
     setBusy(true);
     setStatus('Сохраняем…');
-    change({ isSkipped });
+    enter(workout, { isSkipped });
     setStatus(await send(command, { onSaved, onOutdated }));
     setBusy(false);
   });
@@ -122,7 +119,7 @@ export function NativeWorkoutReport({ workout, onSaved, onOutdated }: NativeWork
               key={index}
               workout={workout}
               index={index}
-              edits={form.edits[index]}
+              edits={edits[index]}
               isOpen={index === openExercise}
               isLocked={isLocked}
               onToggle={toggle}
@@ -146,7 +143,7 @@ export function NativeWorkoutReport({ workout, onSaved, onOutdated }: NativeWork
             value={form.note}
             onChange={(note) => {
               setStatus('');
-              change({ note });
+              enter(workout, { note });
             }}
             disabled={isLocked}
           />

@@ -9,7 +9,7 @@ import { appState } from '@/platform/appState';
 import { clearActivityCache, type CoachingActivityEntry, loadActivity } from '../activity/activityCache';
 import type { ReportCommand } from '../clients/createWorkspaceClient';
 import { nativeReportDelivery } from './reportDelivery';
-import { restoreEntries, withReport } from './reportEntries';
+import { recallEntries, restoreEntries, withReport } from './reportEntries';
 
 interface ActivityState {
   /** Null while it is being read, couldn't be, or the app is out of sight. */
@@ -52,6 +52,7 @@ export function createActivity(userId: string, day: string) {
       if (!isCurrent()) return;
       store.patch({ pending });
       const read = await readDay(force);
+      await recallEntries(read.entry.detail.workouts);
       if (!isCurrent()) return;
       lastEntry = read.entry;
       store.patch({ ...read, outcome: '' });
@@ -107,7 +108,7 @@ export function createActivity(userId: string, day: string) {
       );
       lastEntry = { ...entry, detail: { ...entry.detail, workouts } };
     }
-    store.patch({ entry: store.get().entry && lastEntry, pending: null });
+    store.patch({ entry: store.get().entry && lastEntry, pending: null, outcome: '' });
     // The read on its way has just been made to fail, and may have begun before the report arrived.
     if (isLoading) void load(true);
   }

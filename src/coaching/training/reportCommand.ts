@@ -27,7 +27,9 @@ export const exerciseFacts = (
   (snapshot[exercise_index]?.sets ?? []).map((planned, set_index) => {
     const isIt = (set: ReportedSet) => set.exercise_index === exercise_index && set.set_index === set_index;
     const own = report?.sets.find(isIt);
-    return { ...planned, ...own, exercise_index, set_index, isDone: !!own, ...edits[set_index] };
+    const fact = { ...planned, ...own, exercise_index, set_index, isDone: !!own, ...edits[set_index] };
+    // The trainer may have made seconds of the repetitions that were entered, or the reverse.
+    return planned.reps === null ? { ...fact, reps: null } : { ...fact, seconds: null };
   });
 
 /** Every planned set, in the workout's order. */

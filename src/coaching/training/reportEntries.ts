@@ -1,24 +1,86 @@
+import { DAY_MS } from '@/lib/clock';
+import { readRecord } from '@/lib/read';
+import { createTypedForm } from '@/lib/typedForm';
 import type { ReportCommand } from '../clients/createWorkspaceClient';
 import type { CoachingWorkout } from '../clients/records/coachingWorkout';
 import { enteredIn, forgetForm, type FormPlace, keepForm } from '../commands/keptForms';
-import { type ReportContent, reportContent, reportFacts, type ReportEdits } from './reportCommand';
+import {
+  type ExerciseEdits,
+  exerciseFacts,
+  type ReportContent,
+  reportContent,
+  reportFacts,
+  type ReportEdits,
+  type ReportFact,
+  type SetEdit,
+} from './reportCommand';
 
 /** What the member has entered about a workout and the service hasn't confirmed. */
 interface ReportEntries {
-  edits: ReportEdits;
+  /** By their exercises: the trainer may change the workout while it is being done. */
+  edits: Partial<Record<string, ExerciseEdits>>;
   note: string;
   /** Was the last thing they said. */
   isSkipped: boolean;
 }
 
-/** A mark belongs to a place in the plan, so it outlives every change but one of the exercises and their sets. */
-export const reportPlace = ({ ward_id, workout_id, snapshot }: CoachingWorkout): FormPlace => ({
+/** A workout takes an hour, most of it with the phone locked, and Android may close the app meanwhile. */
+const onDisk = createTypedForm<{ entered: Partial<ReportEntries> }>('workoutMarks', {
+  version: 1,
+  maxChars: 300_000,
+  maxAgeMs: 7 * DAY_MS,
+  maxRecords: 7,
+  decode: ({ entered }) => ({ entered: readRecord(entered) }),
+});
+
+export const reportPlace = ({ ward_id, workout_id }: CoachingWorkout): FormPlace => ({
   owner: ward_id,
   object: `workout report ${workout_id}`,
-  revision: snapshot
-    .map(({ exercise, sets }) => `${exercise.source} ${exercise.exercise_id} × ${sets.length}`)
-    .join(),
+  revision: 0,
 });
+
+/** One that comes twice in a workout has two of them. */
+const exerciseKeys = ({ snapshot }: CoachingWorkout) => {
+  const ids = snapshot.map(({ exercise }) => `${exercise.source} ${exercise.exercise_id}`);
+  return ids.map((id, at) => `${id} ${ids.slice(0, at).filter((earlier) => earlier === id).length}`);
+};
+
+export const editsOf = (workout: CoachingWorkout, { edits }: Pick<ReportEntries, 'edits'>): ReportEdits =>
+  Object.fromEntries(exerciseKeys(workout).map((key, at) => [at, edits[key]]));
+
+export function enter(workout: CoachingWorkout, changes: Partial<ReportEntries>) {
+  const place = reportPlace(workout);
+  const entered = { ...enteredIn(place), ...changes };
+  keepForm(place, entered);
+  onDisk.keep(workout.ward_id, { entered }, workout.workout_id);
+}
+
+export function enterSet(workout: CoachingWorkout, exercise: number, set: number, changes: SetEdit) {
+  const { edits } = { ...untouchedReport(workout), ...enteredIn(reportPlace(workout)) };
+  const key = exerciseKeys(workout)[exercise] ?? '';
+  const fact = changes.isDone && exerciseFacts(workout, exercise, edits[key])[set];
+  const sets = { ...edits[key], [set]: { ...edits[key]?.[set], ...(fact && doneAs(fact)), ...changes } };
+  enter(workout, { isSkipped: false, edits: { ...edits, [key]: sets } });
+}
+
+/** A set that is done stays what it was, whatever the trainer plans in its place. */
+const doneAs = ({ reps, seconds, load_kg, rir }: ReportFact): SetEdit => ({
+  ...(reps === null ? { seconds } : { reps }),
+  load_kg,
+  rir,
+});
+
+/** Call it before the workouts are shown: the app may have been closed since they were marked. */
+export async function recallEntries(workouts: CoachingWorkout[]) {
+  await Promise.all(
+    workouts.map(async (workout) => {
+      const place = reportPlace(workout);
+      if (enteredIn(place)) return;
+      const kept = await onDisk.read(workout.ward_id, workout.workout_id);
+      if (kept && !enteredIn(place)) keepForm(place, kept.entered);
+    }),
+  );
+}
 
 export const untouchedReport = ({ report }: CoachingWorkout): ReportEntries => ({
   edits: {},
@@ -36,8 +98,12 @@ const textOf = ({ status, sets, note }: ReportContent) => JSON.stringify([status
  */
 export function withReport(workout: CoachingWorkout, sent: ReportCommand, revision: number): CoachingWorkout {
   const place = reportPlace(workout);
-  const { edits, note, isSkipped } = { ...untouchedReport(workout), ...enteredIn(place) };
-  if (isSameReport(reportContent(reportFacts(workout, edits), note, isSkipped), sent)) forgetForm(place);
+  const entries = { ...untouchedReport(workout), ...enteredIn(place) };
+  const facts = reportFacts(workout, editsOf(workout, entries));
+  if (isSameReport(reportContent(facts, entries.note, entries.isSkipped), sent)) {
+    forgetForm(place);
+    onDisk.drop(workout.ward_id, workout.workout_id);
+  }
   return { ...workout, report: { status: sent.status, sets: sent.sets, note: sent.note, revision } };
 }
 
@@ -45,10 +111,8 @@ export function withReport(workout: CoachingWorkout, sent: ReportCommand, revisi
 export function restoreEntries(workout: CoachingWorkout, refused: ReportCommand) {
   const place = reportPlace(workout);
   if (enteredIn(place) || refused.workout_revision !== workout.revision) return;
-  const { sets, note } = refused;
-  const edits: ReportEdits = {};
-  for (const { exercise_index: exercise, set_index: set, ...values } of sets) {
-    edits[exercise] = { ...edits[exercise], [set]: { ...values, isDone: true } };
+  enter(workout, { note: refused.note });
+  for (const { exercise_index: exercise, set_index: set, ...values } of refused.sets) {
+    enterSet(workout, exercise, set, { ...values, isDone: true });
   }
-  keepForm(place, { edits, note } satisfies Partial<ReportEntries>);
 }

@@ -140,9 +140,14 @@ export function createRecipeEditor(recipeId: string) {
     }
   }
 
+  function searchAgain() {
+    const { activeKey } = state.get();
+    void searchIngredientFood(rows().find(({ key }) => key === activeKey)?.name ?? '');
+  }
+
   function pickFor(key: string) {
     state.patch({ ...NO_SEARCH, activeKey: key, step: 'search', isPicking: true });
-    void searchIngredientFood(rows().find((row) => row.key === key)?.name ?? '');
+    searchAgain();
   }
 
   function selectFoodForIngredient(food: JsonRecord) {
@@ -207,6 +212,8 @@ export function createRecipeEditor(recipeId: string) {
     changeRow,
     pickFor,
     searchIngredientFood,
+    /** What was searched for without a connection is found as soon as there is one. */
+    onConnectionBack: () => state.get().searchError && searchAgain(),
     selectFoodForIngredient,
     stopPicking: () => state.patch({ isPicking: false }),
     changeFood,

@@ -1,8 +1,10 @@
+import { apiFetch } from '../api/apiAccess';
 import type { Sender } from '../api/memberRequest';
 import { pathSegment } from '../api/pathSegment';
 import { requestJson } from '../api/requestJson';
 import { clock } from '../clock';
 import { firstText, readRecord, readText, readTextFields } from '../read';
+import { endingDeadSession } from '../session/endingDeadSession';
 
 /** The service's two records of a membership. A text that it left out is empty. */
 export type MembershipStatus = ReturnType<typeof readMembershipStatus>;
@@ -53,6 +55,7 @@ export function readMembershipProfile(value: unknown) {
 function requestRecord(name: 'status' | 'profile', sender: Sender & { userId: string }) {
   return requestJson(`/membership/${name}/${pathSegment(sender.userId)}`, {
     ...sender,
+    through: endingDeadSession(apiFetch),
     query: { t: clock.now() },
     refusal: ({ reason, code }) => firstText(reason, code, `membership_${name}_request_failed`),
   });

@@ -1,9 +1,10 @@
 import { readPendingAccountDeletion } from '../accountDeletion/pendingAccountDeletion';
+import { isRefusal } from '../failureText';
 import { profileOwner } from '../profile/profileRecord';
 import { getCachedProfile } from '../profile/profileStore';
 import { readText } from '../read';
 import { applyLoggedInAccount } from '../session/authSessionService';
-import { forgetAwaitedCode } from './awaitedCode';
+import { forgetAwaitedCode, isOfUnansweredCode, rememberUnansweredCode } from './awaitedCode';
 import { type CodeConfirmation, confirmCode } from './emailAuthClient';
 
 async function userBeingDeleted(): Promise<string> {
@@ -29,7 +30,10 @@ export async function signInWithCode(
   { recovery, beforeSignIn }: Options = {},
 ) {
   const userId = recovery ? await userBeingDeleted() : profileOwner(await getCachedProfile());
-  const { account, tokens, isNewAccount } = await confirmCode({ ...entered, userId });
+  const { account, tokens, ...confirmed } = await confirmCode({ ...entered, userId }).catch(async (error) => {
+    if (entered.purpose !== 'change_email' && !isRefusal(error)) await rememberUnansweredCode(userId);
+    throw error;
+  });
 
   const confirmedUserId = readText(account.user_id);
   if (!confirmedUserId) throw new Error('account.user_id is missing');
@@ -37,6 +41,7 @@ export async function signInWithCode(
     throw new Error('Этот email относится к другому аккаунту. Подтвердите email удаляемого профиля.');
   }
   if (!tokens.access_token) throw new Error('auth.access_token is missing');
+  const isNewAccount = confirmed.isNewAccount || (await isOfUnansweredCode(confirmedUserId));
   await forgetAwaitedCode();
   await beforeSignIn?.(confirmedUserId, isNewAccount);
   await applyLoggedInAccount(account, tokens);

@@ -3,8 +3,8 @@ import { firstText, isRecord, type JsonRecord, readRecord, readRecords, readText
 import { firstPositiveNumber, fmt, gramsOf, n, sum } from './amounts';
 
 const EGG_GRAMS = 60;
-/** Neither an eggplant nor anything veggie is counted in eggs. */
-const EGG = /яйц|(?<!v)egg(?!plant)/;
+/** Neither an eggplant nor anything veggie is counted in eggs, nor are the small ones of a quail. */
+const EGG = /^(?!.*(перепел|quail)).*(яйц|(?<!v)egg(?!plant))/;
 
 /** Raw grams for one gram of ready food. The first that fits counts. */
 const RAW_FACTORS: [RegExp, number][] = [

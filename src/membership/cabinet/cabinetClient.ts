@@ -30,6 +30,7 @@ const withCodes = (answer: Answer) =>
 export async function saveContact(userId: string, contact: CabinetContact): Promise<MembershipProfile> {
   const answer = await requestJson('/membership/profile/upsert', {
     userId,
+    through: endingDeadSession(apiFetch),
     body: { user_id: userId, ...contact },
     refusal: inWords,
   });
@@ -60,6 +61,7 @@ export async function sendApplication(
 export async function requestClosing(userId: string): Promise<void> {
   await requestJson('/membership/close', {
     userId,
+    through: endingDeadSession(apiFetch),
     body: { user_id: userId, reason: 'Закрытие членства по запросу пользователя' },
     refusal: inWords,
   });

@@ -33,7 +33,7 @@ export function createPlanTab() {
   const foodLogs = createFoodLogLoader(tab);
   watchFamilyWeekInvalidation(tab, family);
   followEditOutcomes(tab, refreshPlan);
-  scheduleMidnightRefresh(tab, refreshPlan, family);
+  scheduleMidnightRefresh(tab, refreshPlan, applyInstantPlanToScreen, family);
   attachComingWeek(tab, applyInstantPlanToScreen);
   const { followLink, ...dayActions } = createDaySelection(tab);
   let cancelFocusLoad: (() => void) | undefined;

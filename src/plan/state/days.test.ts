@@ -192,15 +192,27 @@ describe('midnight', () => {
     expect(tab.get().confirmableYmd).toBe(TOMORROW);
   });
 
-  test('a check that fails is repeated', async () => {
-    await signedIn();
+  test('a night without a network brings the new day too, and the check that failed is repeated', async () => {
+    const service = await signedIn();
     const tab = await openPlanTab();
     network.online = false;
     await pass(untilMidnightMs() + 30_000);
+    expect(tab.get()).toMatchObject({ confirmableYmd: TOMORROW, openDay: { ymd: TOMORROW } });
     network.online = true;
 
     await pass(MINUTE);
 
+    expect(service.requests('GET /plan')).toHaveLength(1);
     expect(tab.get()).toMatchObject({ confirmableYmd: TOMORROW, planError: '' });
+  });
+
+  test('without a network the last day of a week gives way to the next week, which can only be looked at', async () => {
+    const service = await signedIn();
+    await service.control('POST /__control/plan/day', { email: 'solo', week_index: 2, day_index: 6 });
+    const tab = await openPlanTab();
+    network.online = false;
+    await pass(untilMidnightMs() + 30_000);
+
+    expect(tab.get().todayRow).toMatchObject({ ymd: TOMORROW, scheduled_next_week: true });
   });
 });

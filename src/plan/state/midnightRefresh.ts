@@ -1,8 +1,12 @@
 import { clock, MINUTE_MS, SECOND_MS } from '@/lib/clock';
+import { getPlanStoreState } from '@/lib/planStore/planStore';
+import { personalPlanMutationStoreQuery } from '@/lib/planStore/planStoreQuery';
 import type { FamilyWeekLoader } from './familyWeekLoader';
 import type { RefreshPlan } from './planLoader';
+import type { ApplyPlan } from './planPainter';
 import type { PlanTabStore } from './planTabStore';
 import { exactServerDayYmd, serverDayAdvanced } from './serverDay';
+import { planStorePayloadForDisplay } from './storedPlan';
 
 const RECHECK_DELAYS_MS = [1, 5, 15, 30, 60, 120].map((minutes) => minutes * MINUTE_MS);
 
@@ -10,26 +14,34 @@ const RECHECK_DELAYS_MS = [1, 5, 15, 30, 60, 120].map((minutes) => minutes * MIN
 export function scheduleMidnightRefresh(
   tab: PlanTabStore,
   refreshPlan: RefreshPlan,
+  applyInstantPlanToScreen: ApplyPlan,
   family: FamilyWeekLoader,
 ) {
+  /** Without an answer, the stored plan has the new day too. */
+  function showStoredPlan() {
+    const query = personalPlanMutationStoreQuery(tab.get().activePlanUserId);
+    void applyInstantPlanToScreen(planStorePayloadForDisplay(getPlanStoreState(query)));
+  }
+
   function follow() {
     let isAlive = true;
     let timer: ReturnType<typeof setTimeout>;
 
     const awaitMidnight = () => (timer = setTimeout(() => void check(0), untilAfterMidnightMs()));
 
-    function scheduleServerDayBoundaryRecheck(rechecksDone: number) {
+    function scheduleServerDayBoundaryRecheck(rechecksDone: number, notedDay: string) {
       const delayMs = RECHECK_DELAYS_MS[rechecksDone];
-      if (delayMs) timer = setTimeout(() => void check(rechecksDone + 1), delayMs);
+      if (delayMs) timer = setTimeout(() => void check(rechecksDone + 1, notedDay), delayMs);
       else awaitMidnight();
     }
 
-    async function check(rechecksDone: number) {
-      const notedDay = exactServerDayYmd(tab.get().confirmableYmd);
+    async function check(rechecksDone: number, notedDay = exactServerDayYmd(tab.get().confirmableYmd)) {
       const plan = await refreshPlan({ background: true, isAlive: () => isAlive }).catch(() => null);
       if (!isAlive) return;
+      if (!plan) showStoredPlan();
       const hasAdvanced = serverDayAdvanced(notedDay, tab.get().confirmableYmd);
-      if (!plan || (notedDay && !hasAdvanced)) return scheduleServerDayBoundaryRecheck(rechecksDone);
+      if (!plan || (notedDay && !hasAdvanced))
+        return scheduleServerDayBoundaryRecheck(rechecksDone, notedDay);
 
       awaitMidnight();
       tab.set({ midnightCount: tab.get().midnightCount + 1 });

@@ -121,7 +121,7 @@ export interface DaySummary {
 /** Each value keeps its identity until what it is made of changes. */
 interface PlanTabDerived {
   view: 'loading' | 'prestart' | 'no_profile' | 'plan';
-  /** The service's today; empty until a plan names it. The device's date is never "today" on this tab. */
+  /** The service's today; empty until a plan names it. The device's date counts only when the plan is of an earlier day. */
   confirmableYmd: string;
   activeUserIdForNutrition: string;
   /** The member is one of at least two active members of a family. */

@@ -13,14 +13,11 @@ export function normalizeEquipmentMode(value: unknown): string {
   return text === 'gym_basic' || text === 'gym' ? 'gym_basic' : 'home_basic';
 }
 
-/** From a list or from "0,2,4". The weekly check-in can choose day 0, and saving a phone number must not drop it. */
+/** From a list or from "0,2,4". The weekly check-in can choose day 0, and nothing on this tab must drop it. */
 export function readTrainingDays(value: unknown): number[] {
   const days = (Array.isArray(value) ? value : readText(value).split(',').filter(readText)).map(Number);
   return [...new Set(days.filter((day) => day >= 0 && day <= 6))].sort((a, b) => a - b);
 }
-
-/** Days that are chosen on this tab, which never include day 0. */
-export const normalizeTrainingDays = (value: unknown) => readTrainingDays(value).filter((day) => day >= 1);
 
 /** The empty text reads as 0, and what is no number as NaN. */
 export const parseLocalizedDecimal = (value: unknown) => Number(readText(value).replace(',', '.'));

@@ -4,7 +4,6 @@ import { AppText } from '@/ui/AppText';
 import { Chips } from '@/ui/Chips';
 import { Notice } from '@/ui/Notice';
 import { EQUIPMENT_MODES } from '../form/choices';
-import { normalizeTrainingDays } from '../form/normalizers';
 import type { FormChanges } from '../form/profileForm';
 import { LinkCard } from './LinkCard';
 import { Hint, SectionHeader } from './SectionHeader';
@@ -29,7 +28,7 @@ export function TrainingPanel(props: TrainingPanelProps) {
 
   function toggle(day: number) {
     const chosen = days.includes(day) ? days.filter((other) => other !== day) : [...days, day];
-    onEdit({ trainingDaysPref: normalizeTrainingDays(chosen) });
+    onEdit({ trainingDaysPref: chosen.sort((a, b) => a - b) });
   }
 
   return (

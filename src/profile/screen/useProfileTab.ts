@@ -4,6 +4,7 @@ import { AUTH_SESSION_INVALIDATED_EVENT } from '@/lib/session/authSessionService
 import { onClear } from '@/lib/session/memberData';
 import { memberTurn } from '@/lib/session/memberTurn';
 import { appEvents } from '@/platform/appEvents';
+import { appState } from '@/platform/appState';
 import { createProfileTab } from '../state/createProfileTab';
 import type { TabView } from '../state/tabView';
 
@@ -19,7 +20,11 @@ export function useProfileTab(view: TabView, reload: string) {
     void tab.loadProfileTab(
       tab.forms.get().stage === 'blank' ? undefined : 'Ошибка focus-refresh membership',
     );
-    return appEvents.listen(AUTH_SESSION_INVALIDATED_EVENT, () => void tab.loadProfileTab());
+    const stops = [
+      appEvents.listen(AUTH_SESSION_INVALIDATED_EVENT, () => void tab.loadProfileTab()),
+      appState.subscribe((active) => active && void tab.loadProfileTab()),
+    ];
+    return () => stops.forEach((stop) => stop());
   }, [tab, focused, reload]);
 
   useEffect(() => onClear('registrationDraft', tab.forms.forget), [tab]);

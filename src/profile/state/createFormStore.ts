@@ -164,7 +164,11 @@ export function createFormStore() {
       if (!run.isCurrent()) return;
       store.patch({ email });
       const [profile, record] = await Promise.all([getFullProfile(), refreshMembershipProfile(userId)]);
-      if (run.isCurrent()) fill(profile, record);
+      if (!run.isCurrent()) return;
+      const editedBefore = edited.size;
+      fill(profile, record);
+      // What the service has after all must not lie over later changes from another phone.
+      if (userId && edited.size < editedBefore) void updateDraft().catch(() => {});
     } catch (error) {
       log.warn(failureLine, errorFields(error));
     }

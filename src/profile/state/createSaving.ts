@@ -3,6 +3,7 @@ import { createStore } from '@/lib/createStore';
 import { errorFields, log } from '@/lib/log';
 import { upsertMembershipProfile } from '@/lib/membership/membershipClient';
 import { normalizeRussianPhoneE164 } from '@/lib/phone';
+import { notePlanChanged } from '@/lib/planStore/notePlanChanged';
 import { saveProfile } from '@/lib/profile/profileStore';
 import { ownIdentity } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
@@ -31,7 +32,11 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
     saving.set(true);
     try {
       await requireRecord();
-      if (isSameMember() && passesChecks(acceptsFewDays)) await save(isSameMember);
+      if (isSameMember() && passesChecks(acceptsFewDays)) {
+        // The whole form is sent, and another phone may have changed what was left alone here.
+        await forms.load();
+        if (isSameMember()) await save(isSameMember);
+      }
     } catch (error) {
       log.warn('The profile was not saved', errorFields(error));
       await reportFailure(isSameMember());
@@ -79,6 +84,7 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
       }),
     ]);
     if (profile.status === 'rejected') throw profile.reason;
+    void notePlanChanged({ userId });
     if (record.status === 'rejected') throw record.reason;
     if (!isSameMember()) return;
 
@@ -108,6 +114,8 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
     try {
       const profile = await saveProfile({ dietary: dietaryPatch(none) });
       if (!isSameMember()) return;
+      const { userId } = forms.get();
+      if (userId) void notePlanChanged({ userId });
       forms.markSaved(none, profile);
       await forms.updateDraft().catch(() => {});
     } catch {

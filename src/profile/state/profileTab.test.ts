@@ -84,6 +84,10 @@ describe('a guest', () => {
     let tab = await openTab();
     await tab.save();
     expect(await tab.answerAlert()).toMatch(/только после подтверждения email/);
+    service.fault('POST /auth/email/confirm-code', { lose: 'answer' });
+    await tab.confirmByCode(ANNA);
+    restartApp();
+    tab = await openTab();
     await tab.confirmByCode(ANNA);
     expect(tab.view.showSignedIn).toHaveBeenCalledWith(true);
     expect(tab.form()).toMatchObject(TYPED);
@@ -274,12 +278,26 @@ describe('a member', () => {
     expect(storedDrafts()).toEqual([]);
   });
 
+  test('whose save was not answered finds what another phone has changed since', async () => {
+    let tab = await openTab('solo');
+    tab.edit({ height: '191' });
+    service.fault('POST /profile/upsert', { lose: 'answer' });
+    await tab.save();
+    await tab.loadProfileTab();
+    await pause(AUTOSAVED_MS);
+    restartApp();
+    Object.assign(service.member().profile?.basic ?? {}, { height: 192 });
+    tab = await openTab();
+    expect(tab.form().height).toBe('192');
+  });
+
   test('whose session expires keeps their edits, and nobody else gets them', async () => {
     const tab = await openTab('solo');
-    const { invalidateStaleAuthSession } = await import('@/lib/session/authSessionService');
     async function expire() {
       await pause(AUTOSAVED_MS);
-      await invalidateStaleAuthSession('token_expired');
+      service.refuseTokens('solo', 'token_expired');
+      // The first load finds out, the second is for the guest.
+      await tab.loadProfileTab();
       await tab.loadProfileTab();
     }
     tab.edit({ height: '191' });
@@ -307,15 +325,27 @@ describe('a member', () => {
     expect(contactOf('solo').correspondence_address).toBe('');
   });
 
-  test('keeps training day 0 when they save something else', async () => {
+  test('keeps training day 0, and an allergy added on another phone, when they save something else', async () => {
     Object.assign(service.member().profile?.goal ?? {}, { training_days_pref: '0,2,4' });
     const tab = await openTab('solo');
+    Object.assign(service.member().profile?.dietary ?? {}, { allergies: ['Орехи'] });
     tab.edit({ height: '191' });
     await tab.saving.handleSave();
     expect(service.member().profile).toMatchObject({
       basic: { height: 191 },
       goal: { training_days_pref: '0,2,4' },
+      dietary: { allergies: ['Орехи'] },
     });
+  });
+
+  test('sees the plan for a new goal at once', async () => {
+    const tab = await openTab('solo');
+    const { refreshPlanSnapshot } = await import('@/lib/planStore/planRefresh');
+    const plan = async () => (await refreshPlanSnapshot({ userId: 'usr_solo' })).state.plan;
+    const before = await plan();
+    tab.edit({ goal: 'Набор массы' });
+    await tab.save();
+    expect(await plan()).not.toEqual(before);
   });
 
   test('whose record could not be read does not wipe its address', async () => {

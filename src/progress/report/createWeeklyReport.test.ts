@@ -1,3 +1,4 @@
+import { DAY_MS } from '@/lib/clock';
 import { photoRunsOf } from '@service/world/progress/photoRuns';
 import { restartApp } from '@testing/restartApp';
 import { signIn, signOut } from '@testing/signIn';
@@ -146,6 +147,22 @@ test('what was typed survives a refusal, a lost answer and a closed app, until t
   expect(second.takeAlerts()).toEqual(['ОК: Недельное обновление сохранено']);
   restartApp();
   expect((await openReport()).state().typedMeasurements).toBeNull();
+});
+
+test('what was typed for a week that another phone has reported is not offered for the next one', async () => {
+  await reportWeeks(82, 81);
+  await signIn(service);
+  const report = await openReport();
+  report.editMeasurement('weight_kg', '77');
+  report.press(6);
+  await service.control('POST /__control/plan/weekly-checkin', { email: 'solo', training_days: [1, 3] });
+  await jest.advanceTimersByTimeAsync(7 * DAY_MS);
+  await report.refresh();
+  expect(report.standing().weeklyCheckinOpen).toBe(true);
+  expect(report.state()).toMatchObject({
+    measurementDraft: { weight_kg: '81' },
+    chosenTrainingDays: null,
+  });
 });
 
 test('one or two days are asked about, an open field and a closed week are told', async () => {

@@ -17,6 +17,7 @@ import { suspiciousWeeklyWeight } from '../bodyHistory';
 import type { Progress } from '../createProgress';
 import { type BodyPhotos, type PhotoReferences, uploadWeeklyPhotos } from '../photos/photoAnalysis';
 import { pickBodyPhoto } from '../photos/pickBodyPhoto';
+import type { ProgressEdits } from '../progressState';
 import type { BodyField } from '../records/bodyFields';
 import { typedReport } from './typedReport';
 import { parseMeasurements, weeklyCheckinOf } from './weeklyCheckin';
@@ -41,6 +42,8 @@ export function createWeeklyReport(progress: Progress) {
   const form = createStore(UNTOUCHED);
   /** Judged by this very day: the one that the tab shows may have begun before midnight. */
   const checkin = () => weeklyCheckinOf({ ...progress.get(), todayYmd: localToday() });
+  /** The last day of the week that the typed report is for. Null while nobody knows which week waits. */
+  let typedFor: string | null = null;
 
   /** Only what belongs to the week that waits for its report. */
   async function restore(userId: string) {
@@ -50,29 +53,40 @@ export function createWeeklyReport(progress: Progress) {
     const isWanted = isSameMember() && !typedMeasurements && !chosenTrainingDays;
     if (!typed || !isWanted || typed.weekEndYmd !== checkin().weeklyCheckinTarget.weekEndYmd) return;
     const { measurements, trainingDays } = typed;
+    typedFor = typed.weekEndYmd;
     progress.edit({ typedMeasurements: measurements, chosenTrainingDays: trainingDays });
   }
 
-  function keep() {
+  /** Another phone may have sent the report, and this app stay open until the next one is due. */
+  function dropPastWeek() {
+    const { weekTransition, typedMeasurements, chosenTrainingDays } = progress.get();
+    if (!weekTransition || !typedFor || !(typedMeasurements || chosenTrainingDays)) return;
+    if (checkin().weeklyCheckinTarget.weekEndYmd > typedFor) {
+      progress.edit({ typedMeasurements: null, chosenTrainingDays: null });
+    }
+  }
+
+  function edit(edits: Partial<ProgressEdits>) {
+    const { weekEndYmd } = checkin().weeklyCheckinTarget;
+    typedFor = progress.get().weekTransition && weekEndYmd;
+    progress.edit(edits);
     const { userId, typedMeasurements, chosenTrainingDays } = progress.get();
     typedReport.keep(userId, {
-      weekEndYmd: checkin().weeklyCheckinTarget.weekEndYmd,
+      weekEndYmd,
       measurements: typedMeasurements,
       trainingDays: chosenTrainingDays,
     });
   }
 
   function editMeasurement(field: BodyField, text: string) {
-    progress.edit({ typedMeasurements: { ...progress.get().measurementDraft, [field]: text } });
-    keep();
+    edit({ typedMeasurements: { ...progress.get().measurementDraft, [field]: text } });
   }
 
   function toggleTrainingDay(day: number) {
     const { nextTrainingDaysPref: days } = progress.get();
     const others = days.filter((other) => other !== day);
     const chosenTrainingDays = others.length < days.length ? others : [...days, day].sort();
-    progress.edit({ chosenTrainingDays });
-    keep();
+    edit({ chosenTrainingDays });
   }
 
   async function pickWeeklyPhoto(side: keyof BodyPhotos) {
@@ -232,6 +246,7 @@ export function createWeeklyReport(progress: Progress) {
       restoreOnce();
       const stops = [
         progress.subscribe(restoreOnce),
+        progress.subscribe(dropPastWeek),
         memberTurn.subscribe(() => {
           restoredFor = '';
           form.set(UNTOUCHED);

@@ -117,7 +117,8 @@ export function createCoachTip(store: RationStore, openAdd: (slot: string) => vo
     }
     if (tip?.opensFoodLog) return openFoodLogFromTip(day);
     const route = tip?.route || hintFor(ymd, day, profile, quotas).route;
-    if (route) router.push(route as Href);
+    // Tips name a product's page by a word that the app has no route for.
+    if (route) router.push(route.replace('/digital/', '/item/') as Href);
   }
 
   return { followTip };

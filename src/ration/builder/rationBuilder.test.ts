@@ -184,7 +184,7 @@ test('food that waits behind a confirmation does not become the next member’s 
   expect(service.attempts('POST /nutrition/food-library')).toEqual([]);
 });
 
-test('a meal that was confirmed in the plan meanwhile cannot be confirmed here', async () => {
+test('a meal that was confirmed in the plan meanwhile can neither be confirmed nor added to here', async () => {
   const builder = await withBreakfast({ eaten: false });
   await service.control('POST /__control/confirm-meal', { email: 'solo', meal_slot: 'breakfast' });
   await builder.confirmRationMeal();
@@ -193,6 +193,9 @@ test('a meal that was confirmed in the plan meanwhile cannot be confirmed here',
     message: expect.stringContaining('в автоплане'),
   });
   while (!builder.get().meal.isConfirmed) await pause();
+  await builder.add('Сырник', '80');
+  expect(builder.error()).toContain('в автоплане');
+  expect(builder.rows()).toEqual(['Яйцо 110', 'Овсянка 60']);
 });
 
 test('when four meals become two, breakfast is the first meal and dinner the second', async () => {
@@ -247,6 +250,19 @@ test('the tip is asked for with the eaten food and the quotas, and a late one is
   });
   builder.followTip();
   expect(builder.get()).toMatchObject({ isAdding: true, meal: { slot: 'lunch' } });
+});
+
+test('a hint opens the page of the product that it names', async () => {
+  const builder = await openBuilder();
+  builder.fill('Торт', '600', { kcal: '450', protein: '0', fat: '0', carbs: '60' });
+  await builder.submitFood();
+  await builder.confirmRationMeal();
+  while (builder.get().tipLoading) await pause();
+  builder.followTip();
+  const { router } = await import('expo-router');
+  expect(router.push).toHaveBeenLastCalledWith(
+    expect.stringMatching(/^\/supply\/protein_module\/item\/whey_flavored_protein\?/),
+  );
 });
 
 test('a search that found no connection is made again when that is back', async () => {

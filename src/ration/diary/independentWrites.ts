@@ -9,6 +9,9 @@ import { normalizePer100 } from '../values/foodValues';
 import { idOf, isMealConfirmed, itemsOf, rationItemsOf } from '../values/mealSlots';
 import { ITEM_CHANGED_TEXT } from './dayLogChanges';
 
+const EATEN_IN_PLAN_TEXT =
+  'Этот приём пищи уже подтверждён в автоплане. Редактировать его нужно там, где он был подтверждён.';
+
 export function portionOf(request: NutritionLogItemRequest): Helping {
   const { user_id: _user, ymd: _day, list_scope: _list, meal_slot: _slot, ...portion } = request;
   return portion;
@@ -50,11 +53,14 @@ export function editFor(
   replaced?: JsonRecord,
 ): ConfirmedMealEdit {
   const { user_id: userId, ymd, meal_slot: slot } = request;
+  const isEaten = isMealConfirmed(log, slot);
+  // The service would take the food but refuse to confirm it, and no day would ever count it.
+  if (isEaten && !isMealConfirmed({ items: rationItemsOf(log) }, slot)) throw new Error(EATEN_IN_PLAN_TEXT);
   return {
     meal: { userId, ymd, slot, isRation: true },
     knownIds: itemsOf(log).map(idOf),
     remove: replaced && { id: idOf(replaced), helping: helpingOf(replaced) },
     add: portionOf(request),
-    isUneaten: !isMealConfirmed(log, slot),
+    isUneaten: !isEaten,
   };
 }

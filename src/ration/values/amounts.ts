@@ -19,6 +19,8 @@ function piece(word: string, gramsPerUnit: number): UnitPreset {
 }
 
 const PIECES: [RegExp, UnitPreset][] = [
+  // Juice isn't drunk by the fruit, and a quail's eggs are too small to be counted like a hen's.
+  [/(^|\s)сок|компот|йогурт|перепел/, GRAMS],
   [/яйц|egg/, piece('яйцо', 55)],
   [/яблок|apple/, piece('яблоко', 140)],
   [/банан|banana/, piece('банан', 120)],

@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { type ScrollView, StyleSheet } from 'react-native';
+import { pause } from '@/lib/clock';
 import { hydrateLoggedInProfileOnBoot } from '@/lib/session/authSessionService';
 import { reducedMotion } from '@/platform/reducedMotion';
 import { Button } from '@/ui/Button';
@@ -12,6 +13,7 @@ import { HowItWorks } from './HowItWorks';
 import { Introduction } from './Introduction';
 
 const START = 'Начать настройку';
+const DOUBLE_TAP_MS = 300;
 
 /** The consents only unlock the button: they are neither stored nor sent. */
 export function WelcomeScreen() {
@@ -26,7 +28,8 @@ export function WelcomeScreen() {
 
   async function start() {
     setBusy(true);
-    await setHasSeenWelcome(true);
+    // The tabs take this button's place, and would get the second tap of a double tap.
+    await Promise.all([setHasSeenWelcome(true), pause(DOUBLE_TAP_MS)]);
     // Takes this screen's place, or returns to the tabs if a link has put them beneath it.
     router.dismissTo('/(tabs)/profile');
     setBusy(false);

@@ -18,7 +18,8 @@ export function createShoppingList(route: Record<string, unknown>) {
   const entry = createListEntry(core, loader);
 
   function reload(options?: { refreshing?: boolean; isForced?: boolean }) {
-    entry.askWhatIsMissing();
+    if (options?.isForced) void entry.askFamily();
+    else entry.askWhatIsMissing();
     return loader.reload(options);
   }
 
@@ -42,6 +43,7 @@ export function createShoppingList(route: Record<string, unknown>) {
     /** Does not settle for a kept list while the service is still preparing the family's. */
     forceReload: () => reload({ refreshing: true, isForced: true }),
     switchMode: entry.switchMode,
+    askFamily: entry.askFamily,
     reloadFamily: entry.reloadFamily,
     ...createProblemActions(core, loader),
 

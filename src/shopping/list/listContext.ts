@@ -8,7 +8,15 @@ import {
 import { hasActiveNutritionFamilyFromState } from '@/lib/family/nutritionFamily';
 import type { FamilyState } from '@/lib/family/familyGroupClient';
 import { LAST_WEEK_INDEX, PLANNERS } from '@/lib/plan/planRouteParams';
-import { firstPresentAt, firstText, firstTextAt, type JsonRecord, readPath, readText } from '@/lib/read';
+import {
+  firstPresentAt,
+  firstText,
+  firstTextAt,
+  type JsonRecord,
+  readPath,
+  readText,
+  readWholeNumber,
+} from '@/lib/read';
 import { accountKeyOf } from '@/lib/session/accountKey';
 import { type FamilyShoppingWeek, shoppingWeekKey } from '@/lib/shopping/shoppingWeek';
 import type { ShoppingListQuery } from '@/lib/shoppingListStore/shoppingListQuery';
@@ -85,7 +93,8 @@ export function contextOf(
     viewerId,
     familyId: firstText(list?.family_id, readPath(family, 'family.group.id'), assumedFamilyId),
     weekKey: list ? shoppingWeekKey(list) : '',
-    routeWeekIndex: address.weekIndex,
+    // The address may name a week that has passed since.
+    routeWeekIndex: Math.max(address.weekIndex, readWholeNumber(list?.week_index) ?? 0),
     planner: address.planner,
     goal: firstText(address.goal, wordedGoal, 'maintenance'),
     weightKg: address.weightKg || readText(firstPresentAt(profile, WEIGHT_PATHS) || ''),

@@ -96,8 +96,11 @@ export function createListEntry(core: ListCore, loader: ListLoader) {
       isReady = false;
     },
 
-    /** For an entry that had no connection. */
-    askWhatIsMissing: () => void (isFamilyMissing && askFamily()),
+    /** Others join, leave and dissolve the group on their own phones. */
+    askFamily,
+
+    /** For an entry that had no connection, and for a list that failed: its group may be no more. */
+    askWhatIsMissing: () => void ((isFamilyMissing || core.facts().loadError) && askFamily()),
 
     switchMode(mode: ListMode) {
       if (!core.get().context.hasActiveFamily) return;

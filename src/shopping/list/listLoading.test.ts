@@ -80,6 +80,20 @@ test("the head's choice of list outlasts a slow family state, and ends with the 
   expect(list.get().context).toMatchObject({ hasActiveFamily: false, isStockEditable: true });
 });
 
+test('a group that ended on another phone gives way to the personal list at the second try', async () => {
+  const { service, list } = await openShopping('family');
+  await service.control('POST /__control/family/members', { email: 'family', members: [] });
+  await list.reload();
+  expect(list.get()).toMatchObject({ loadError: 'Семейный рацион недоступен.' });
+  void list.reload();
+  await pass();
+  expect(list.get()).toMatchObject({
+    loadError: '',
+    context: { hasActiveFamily: false },
+    list: { ok: true },
+  });
+});
+
 describe("while the service has not prepared the family's list", () => {
   const NOT_READY = { status: 409, code: 'family_snapshot_not_ready' };
 

@@ -1,5 +1,7 @@
 import { useEffect, useState } from 'react';
 import { sameInputs } from '@/lib/memoize';
+import { useOnForeground } from '@/ui/useOnForeground';
+import { useToday } from '@/ui/useToday';
 import { createShopping } from '../createShopping';
 
 type Route = Record<string, unknown>;
@@ -12,6 +14,9 @@ export function useShopping(route: Route) {
   if (!sameInputs(textsOf(route), textsOf(held.route))) hold({ route, shopping: createShopping(route) });
 
   const { shopping } = held;
-  useEffect(() => shopping.list.open(), [shopping]);
+  const today = useToday();
+  // Left open over midnight, it may show last week's list, and ticks would go there.
+  useEffect(() => shopping.list.open(), [shopping, today]);
+  useOnForeground(shopping.list.askFamily);
   return shopping;
 }

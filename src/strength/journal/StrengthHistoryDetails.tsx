@@ -28,7 +28,8 @@ export function StrengthHistoryDetails({ entry }: { entry: StrengthCheckin }) {
               План: {plannedLine(set)}
             </AppText>
           )}
-          <AppText variant="bodyStrong">Факт: {setLine(set, 'actual')}</AppText>
+          {/* The sets of a skipped day only repeat the plan. */}
+          {entry.done && <AppText variant="bodyStrong">Факт: {setLine(set, 'actual')}</AppText>}
         </View>
       ))}
       {entry.body_weight_kg !== null && <AppText tone="soft">Свой вес: {entry.body_weight_kg} кг</AppText>}

@@ -94,6 +94,18 @@ test('a failed save keeps the form; the next load builds on the weight lifted, a
   expect(getPersonalPlanMutationCapability(OWN_PLAN)).toMatchObject({ enabled: true });
 });
 
+test('a skipped day tells what was planned, and of no sets done', async () => {
+  await open();
+  await press('Начать тренировку →');
+  await press('Не тренировался', 'radio');
+  await press('Сохранить результат');
+  await press('Закрыть панель');
+  await press('Вся история', 'tab');
+  await press(/× Пропуск/);
+  expect(screen.getAllByText('План: 5 повт. · 100 кг')).toHaveLength(3);
+  expect(screen.queryByText(/^Факт:/)).toBeNull();
+});
+
 test('a rest runs on behind a locked screen, and goes with the day; midnight selects the new day', async () => {
   await open();
   await press('Начать тренировку →');

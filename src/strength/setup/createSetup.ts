@@ -71,13 +71,12 @@ export function createSetup(open: (route: ReturnType<typeof strengthGoalRoute>) 
     const run = runs.begin();
     store.patch({ saving: true });
     try {
+      // The held week would pass for fresh, and the calendar open without the goal: also when only the answer is lost.
       const saved = await saveStrengthSetup({
         goal: { ...goal, ...fields, configured: true, status: 'active', updated_at: clock.nowIso() },
         assessmentYmd: form.knowsLevel ? null : addDays(localToday(), checkDay === 'today' ? 0 : 1),
         requestId: attemptId('setup'),
-      });
-      // The held week would pass for fresh, and the calendar open without the goal.
-      void notePlanChanged({ userId });
+      }).finally(() => void notePlanChanged({ userId }));
       if (run.isCurrent()) open(strengthGoalRoute(saved));
     } catch (error) {
       if (messageOf(error).includes('auth')) store.patch({ view: 'signedOut' });

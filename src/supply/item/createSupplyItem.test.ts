@@ -24,6 +24,7 @@ const OZON_POINT = {
 const pass = (durationMs = 200) => passTime(durationMs);
 
 const ways = {
+  isInView: jest.fn(() => true),
   openSignIn: jest.fn(),
   openMembershipEntry: jest.fn(),
   openConfirmation: jest.fn(),
@@ -238,6 +239,19 @@ test('two quick presses make one enrollment, and so does one while the checkout 
   await pass();
   await press(item);
   expect(service.requests(DRAFT)).toHaveLength(2);
+});
+
+test('whoever has gone to another tab meanwhile is not taken to the checkout', async () => {
+  await signIn(service);
+  const item = await visit({ rulesAccepted: '1' });
+  const draft = service.hold(DRAFT);
+  await press(item);
+  ways.isInView.mockReturnValueOnce(false);
+  draft.release();
+  await pass();
+  expect(ways.openConfirmation).not.toHaveBeenCalled();
+  await press(item);
+  expect(ways.openConfirmation).toHaveBeenCalledTimes(1);
 });
 
 test('a price that could not be had, or has grown old, is asked for again', async () => {

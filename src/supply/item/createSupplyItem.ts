@@ -207,5 +207,6 @@ export function createSupplyItem(ways: SubmissionWays) {
     },
     toggleRules: () => change({ programRulesAccepted: !store.get().programRulesAccepted }),
     submit: submission.submit,
+    openMembershipEntry: ways.openMembershipEntry,
   };
 }

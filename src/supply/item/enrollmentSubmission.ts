@@ -13,6 +13,8 @@ import { choiceIn, enrollmentIn, parcelIn, type SupplyItemState } from './itemVi
 import { signInParamsIn, type SupplySignInParams } from './openParams';
 
 export interface SubmissionWays {
+  /** Whoever did not wait stays where they went. */
+  isInView(): boolean;
   /** To "/auth/email", which comes back to the item with the same choice. */
   openSignIn(params: SupplySignInParams): void;
   openMembershipEntry(): void;
@@ -73,13 +75,14 @@ export function createEnrollmentSubmission(item: Item, ways: SubmissionWays) {
 
   async function createEnrollmentDraftAndGo(pressed: SupplyItemState) {
     const isSameMember = watchMember();
+    const isWaiting = () => isSameMember() && ways.isInView();
     item.patch({ submitting: true });
     try {
       const enrollmentId = await enroll(pressed);
       // The button stays busy until the item is seen again: a press while the checkout slides in would enroll twice.
-      if (enrollmentId && isSameMember()) return ways.openConfirmation(enrollmentId);
+      if (enrollmentId && isWaiting()) return ways.openConfirmation(enrollmentId);
     } catch (error) {
-      if (isSameMember()) {
+      if (isWaiting()) {
         alerts.show('Не удалось продолжить', refusalText(error, 'Не удалось создать черновик участия'));
       }
     }
@@ -91,7 +94,7 @@ export function createEnrollmentSubmission(item: Item, ways: SubmissionWays) {
    * session be ended and the choice with it.
    */
   async function handlePrimaryButtonPress(pressed: SupplyItemState) {
-    if (!(await isSignedIn(pressed))) return;
+    if (!(await isSignedIn(pressed)) || !ways.isInView()) return;
     const { lockedForGuest, gates } = enrollmentIn(pressed);
     if (lockedForGuest || pressed.membership === 'checking') return ways.openMembershipEntry();
     item.patch({ showGateErrors: !gates.ready });

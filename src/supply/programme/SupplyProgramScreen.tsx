@@ -1,4 +1,4 @@
-import { router, useIsFocused } from 'expo-router';
+import { router, useIsFocused, useNavigation } from 'expo-router';
 import { useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
@@ -34,6 +34,7 @@ const getSupplyItemRoute = (id: string, { item, flavorMode }: SupplyChoice) =>
   }) as const;
 
 export function SupplyProgramScreen({ id, returnTo }: SupplyProgramScreenProps) {
+  const navigation = useNavigation();
   const [supplyProgram] = useState(() => createSupplyProgram(id));
   const { content, isGuest } = useSyncExternalStore(supplyProgram.subscribe, supplyProgram.get);
   const program = content.kind === 'ready' ? content.program : null;
@@ -54,7 +55,7 @@ export function SupplyProgramScreen({ id, returnTo }: SupplyProgramScreenProps) 
           icon="shield-lock-outline"
           title="Заполните профиль до конца"
           text="Чтобы перейти к оплате, завершите профиль и оформление членства."
-          action={{ label: 'Продолжить', onPress: () => openMembershipEntry(router) }}
+          action={{ label: 'Продолжить', onPress: () => openMembershipEntry(router, navigation) }}
         />
       )}
       {program && <VolumeCard program={program} />}

@@ -1,9 +1,9 @@
 import { router } from 'expo-router';
 import { FAMILY_PENDING, withFamilyNutritionPendingPlan } from '@/lib/family/familyPendingPlan';
 import { getNutritionDaySnapshot } from '@/lib/nutrition/nutritionDaySnapshot';
+import { todayDayOf } from '@/lib/plan/todayDay';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import type { ShownDay } from '../shownDay';
-import { todayDayOf } from '../todayDay';
 import { todayNutritionSummary } from '../todayNutrition';
 import { autoPlanParams } from './autoPlanParams';
 import { openDayNutrition, openRationBuilder, openTodayAutoPlan, openTodayPlan } from './openFromToday';

@@ -249,6 +249,7 @@ function PanelContent({
             message={message}
             onAsk={() => directory.open('request')}
             onConnected={onConnected}
+            onReviewed={() => directory.load()}
             onShowResults={(offset) => directory.openTrainer(trainer.profile.trainer_id, offset)}
           />
         )

@@ -18,6 +18,7 @@ interface TrainerPageProps {
   message: string;
   onAsk: () => void;
   onConnected: () => void;
+  onReviewed: () => void;
   onShowResults: (offset: number) => void;
 }
 
@@ -29,6 +30,7 @@ export function TrainerPage({
   message,
   onAsk,
   onConnected,
+  onReviewed,
   onShowResults,
 }: TrainerPageProps) {
   const { trainer_id: trainerId, display_name, bio, avatar_id } = profile;
@@ -54,7 +56,12 @@ export function TrainerPage({
       {!isOwnPage && (
         <DirectoryConnect key={trainerId} owner={owner} trainerId={trainerId} onSaved={onConnected} />
       )}
-      <NativeTrainerReviews key={`reviews ${trainerId}`} owner={owner} trainer={trainerId} />
+      <NativeTrainerReviews
+        key={`reviews ${trainerId}`}
+        owner={owner}
+        trainer={trainerId}
+        onReviewed={onReviewed}
+      />
       <AppText variant="subheading" role="heading" aria-level={2}>
         Результаты подопечных
       </AppText>

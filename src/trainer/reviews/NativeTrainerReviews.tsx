@@ -17,10 +17,12 @@ interface NativeTrainerReviewsProps {
   owner: string;
   /** The owner, for a trainer's own rating. */
   trainer: string;
+  /** The member's own review was published, changed or hidden. */
+  onReviewed?: () => void;
 }
 
 /** A trainer's public rating, and the member's own review of another. */
-export function NativeTrainerReviews({ owner, trainer }: NativeTrainerReviewsProps) {
+export function NativeTrainerReviews({ owner, trainer, onReviewed }: NativeTrainerReviewsProps) {
   const rating = useMemo(() => createTrainerRating(owner, trainer), [owner, trainer]);
   useEffect(() => rating.open(), [rating]);
   const { page, isBusy, error } = useSyncExternalStore(rating.subscribe, rating.get);
@@ -83,7 +85,10 @@ export function NativeTrainerReviews({ owner, trainer }: NativeTrainerReviewsPro
           key={`${owner} ${trainer}`}
           owner={owner}
           trainer={trainer}
-          onSaved={reload}
+          onSaved={() => {
+            reload();
+            onReviewed?.();
+          }}
         />
       )}
     </View>

@@ -108,6 +108,29 @@ test('sets that were typed and not saved outlive the app, unless they were delet
   expect(kept[entry(1).key]).toMatchObject({ drafts: [{ actual_reps: '8' }, {}, {}], unsent: 'on_phone' });
 });
 
+test('sets that wait on the phone stay with their exercise when the plan puts another before it', async () => {
+  const { service, day, log, reopenLog } = await openDay('solo');
+  const squat = () => day().entries.find(({ item }) => item.exercise_id === 'squat_barbell')!;
+  expect(squat().index).toBe(1);
+  log.toggleExerciseSets(squat());
+  log.updateExerciseSetDraft(squat().key, 0, 'actual_reps', '8');
+  await service.call('solo', 'PUT /strength/goal/me', {
+    enabled: true,
+    exercise_id: 'bench_barbell',
+    knows_current_level: true,
+    current_weight_kg: 70,
+    current_extra_weight_kg: null,
+    current_reps: 5,
+    goal_weight_kg: 90,
+    goal_extra_weight_kg: null,
+    goal_reps: 5,
+    updated_at: new Date().toISOString(),
+  });
+  await refreshPlanSnapshot({ userId: day().userId }, { force: true });
+  expect(squat().index).toBe(2);
+  expect((await reopenLog()).get().exercises[squat().key]?.drafts[0]?.actual_reps).toBe('8');
+});
+
 test('a save that hangs is on the phone already, and gives the button back', async () => {
   const { service, entry, log, save, reopenLog } = await openDay();
   service.hold(SAVE, 'request');
@@ -167,15 +190,17 @@ test('a substitution reaches the day, is refused once sets are saved, and is lis
   await cancelTrainingPatch(String(entry(2).item.training_plan_patch_id), day().owner);
   expect(alerts.current()?.title).toBe('Ответ не пришёл');
   network.online = true;
+  service.fault('POST /training/insights/substitution-apply', { lose: 'answer' });
+  expect(await swap(4)).toBe('Ответ не пришёл');
+  await settle();
+  expect(entry(4).item.replaced_from_name).toBeTruthy();
   save(3, ['8']);
   await settle();
   expect(await swap(3)).toBe('Замена не применена');
 
   await service.control('POST /__control/plan/skip-substitutions', { email: 'trainer' });
   await refreshPlanSnapshot({ userId: day().userId }, { force: true });
-  expect(day().skippedPatches).toMatchObject([
-    { reason: 'План уже изменился: исходное упражнение не совпало.' },
-  ]);
+  expect(day().skippedPatches[0]?.reason).toBe('План уже изменился: исходное упражнение не совпало.');
 });
 
 test('taking a substitution back is not sent as the member who has signed in meanwhile', async () => {

@@ -80,7 +80,7 @@ export function activityDayOf(route: DayRoute, heldPlan: PlanPayload | null) {
   const entries = items.map((item, index): ActivityEntry => ({
     item,
     index,
-    key: exerciseSetKey(item, index),
+    key: exerciseSetKey(item, items.slice(0, index)),
     result: findActivityExerciseResult(results, item, index),
   }));
 

@@ -11,7 +11,7 @@ const ITEM_LISTS = ['items', 'exercises', 'main', 'warmup', 'accessories', 'cool
 const MAX_PLANNED_SETS = 12;
 export const TITLE_FIELDS = ['name', 'title', 'exercise_name', 'exercise_title', 'movement', 'id'];
 
-/** An item's place in this list is its index everywhere: in keys, in results and for the service. */
+/** An item's place in this list is its index everywhere: in results and for the service. */
 export function collectWorkoutItems(workout: JsonRecord): WorkoutItem[] {
   const listed = ITEM_LISTS.flatMap((name) => itemsOf(workout[name], name));
   const inBlocks = readList(workout.blocks).flatMap((block) => {
@@ -99,8 +99,12 @@ export function plannedSetCount(item: WorkoutItem): number {
   return clamp(sets > 0 ? Math.round(sets) : inTarget, 1, MAX_PLANNED_SETS);
 }
 
-export const exerciseSetKey = (item: WorkoutItem, index: number) =>
-  `${index}:${itemExerciseId(item) || itemTitle(item)}`;
+/** Sets are kept by it. Not the place, which a rebuilt plan changes, but the turn among exercises of the same name. */
+export function exerciseSetKey(item: WorkoutItem, itemsBefore: WorkoutItem[]): string {
+  const nameOf = (other: WorkoutItem) => itemExerciseId(other) || itemTitle(other);
+  const name = nameOf(item);
+  return `${itemsBefore.filter((other) => nameOf(other) === name).length}:${name}`;
+}
 
 export function warmupCompletionExerciseKey(item: WorkoutItem, index: number): string {
   const instanceId = field(item, 'exercise_instance_id');

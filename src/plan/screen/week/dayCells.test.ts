@@ -44,6 +44,15 @@ test('with the next week known the days run on from today, and its days carry no
   ]);
 });
 
+test('a coming week that stands alone is counted on from the week of the plan', () => {
+  const comingWeek = {
+    rows: weekFrom(17, { scheduled_next_week: true }),
+    isPromoted: true,
+    currentWeekAcknowledged: false,
+  };
+  expect(cellsOf({ week_start_ymd: '2026-03-10' }, { comingWeek })[0]?.title).toBe('Д21');
+});
+
 test.each([
   ['a training to do, though all is eaten', STRENGTH, [], ALL_EATEN, 'complete'],
   ['its training done', STRENGTH, [4], {}, 'done'],

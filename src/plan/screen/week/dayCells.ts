@@ -1,3 +1,4 @@
+import { daysBetween, readLocalDay } from '@/lib/localDay';
 import { firstYmd, planDayYmd } from '@/lib/plan/planDay';
 import { readText } from '@/lib/read';
 import { _isTrainingDoneForDay } from '@/lib/training/trainingDone';
@@ -33,7 +34,10 @@ function dayCellOf(state: PlanTabState, { day: row, sourceIndex: position }: Rol
   const plan = state.apiPlan;
   const baseYmd = firstYmd(plan?.week_start_ymd, plan?.plan_start_ymd, state.planStartYmd);
   const ymd = planDayYmd(row) || ymdAfter(baseYmd, position);
-  const title = `Д${displayDayNumber(plan, position)}`;
+  // A family's coming week can stand here alone while the plan is still of the last one.
+  const weekStart = state.comingWeek.isPromoted && readLocalDay(plan?.week_start_ymd);
+  const day = readLocalDay(ymd);
+  const title = `Д${displayDayNumber(plan, weekStart && day ? daysBetween(weekStart, day) : position)}`;
   const dateLabel = ymd && planShortDateLabel(ymd);
 
   const isThisWeek = !isNextWeekRow(row);

@@ -1,5 +1,4 @@
 import { StyleSheet, View } from 'react-native';
-import { router } from 'expo-router';
 import { type ReactNode, useDeferredValue } from 'react';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
@@ -9,7 +8,6 @@ import { Notice } from '@/ui/Notice';
 import { space } from '@/ui/theme';
 import { useOnFocus } from '@/ui/useOnFocus';
 import { useRibbon } from '@/ui/useRibbon';
-import { openMembershipEntry } from '../../openMembershipEntry';
 import type { SupplyItemDetail } from '../../records/supplyItemDetail';
 import type { SupplyPaymentOption } from '../../records/supplyTier';
 import type { SupplyItemStore } from '../createSupplyItem';
@@ -64,7 +62,7 @@ export function ItemContent({ item, state, detail, onConditionsLayout }: ItemCon
           icon="shield-lock-outline"
           title="Заполните профиль до конца"
           text="Просмотр открыт. Для оплаты завершите профиль и оформление членства."
-          action={{ label: 'Заполнить профиль', onPress: () => void openMembershipEntry(router) }}
+          action={{ label: 'Заполнить профиль', onPress: item.openMembershipEntry }}
         />
       )}
       <QuotaSummary detail={detail} />

@@ -1,4 +1,4 @@
-import { router, useFocusEffect } from 'expo-router';
+import { router, useFocusEffect, useNavigation } from 'expo-router';
 import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
 import type { Address } from '@/lib/addressValues';
 import { useLatest } from '@/ui/useLatest';
@@ -8,10 +8,12 @@ import { createSupplyItem } from '../createSupplyItem';
 /** The item of this screen, loaded whenever it comes into view or its address changes. */
 export function useSupplyItem(address: Address, showConditions: () => void) {
   const onConditions = useLatest(showConditions);
+  const navigation = useNavigation();
   const [item] = useState(() =>
     createSupplyItem({
+      isInView: () => navigation.isFocused(),
       openSignIn: (params) => router.push({ pathname: '/auth/email', params }),
-      openMembershipEntry: () => void openMembershipEntry(router),
+      openMembershipEntry: () => void openMembershipEntry(router, navigation),
       openConfirmation: (enrollmentId) =>
         router.push({ pathname: '/(tabs)/supply/confirm', params: { enrollmentId } }),
       showConditions: onConditions,

@@ -1,8 +1,8 @@
 /** Which day of a plan is today. */
-import { localDayAt, type LocalDay } from '@/lib/localDay';
-import { firstYmd, type PlanDay, planDayIndex, planDayYmd, todayGetWeek } from '@/lib/plan/planDay';
-import type { PlanPayload } from '@/lib/planStore/planPayload';
-import { readLenientNumber } from '@/lib/read';
+import { localDayAt, type LocalDay } from '../localDay';
+import type { PlanPayload } from '../planStore/planPayload';
+import { readLenientNumber } from '../read';
+import { firstYmd, type PlanDay, planDayIndex, planDayYmd, todayGetWeek } from './planDay';
 
 export function todayDayOf(plan: PlanPayload | null): PlanDay | null {
   const days = todayGetWeek(plan);
