@@ -56,7 +56,11 @@ test('a member corrects their data, reads a notice, and closes the membership', 
   await expect(page.getByText('Несохранённый черновик')).toBeVisible();
   await expect(page.getByLabel('Город')).toHaveValue('Тверь');
   await checkScreen(page, { inSight: [button(page, 'Сохранить изменения')] });
+  const saving = service.hold('POST /membership/profile/upsert');
   await button(page, 'Сохранить изменения').tap();
+  await saving.arrived;
+  await expect(page.getByLabel('Индекс')).not.toBeEditable();
+  saving.release();
   await button(page, 'Понятно').tap();
   await expect(page.getByText('Тверь, Россия')).toBeVisible();
 

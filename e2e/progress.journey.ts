@@ -52,7 +52,11 @@ test('a week ends with its report: measured, photographed, and with the days to 
   await field(page, 'Вес, кг').fill('82,5');
   await field(page, 'Талия, см').fill('87');
   await checkScreen(page, { inSight: [save(page)] });
+  const saving = service.hold('POST /progress/usr_solo/checkin');
   await save(page).tap();
+  await saving.arrived;
+  await expect(field(page, 'Талия, см')).not.toBeEditable();
+  saving.release();
   await expect(page.getByText('Недельное обновление сохранено')).toBeVisible();
   expect(service.requests('POST /upload-photos/')).toHaveLength(1);
   expect(service.requests('POST /progress/usr_solo/checkin')).toHaveLength(1);

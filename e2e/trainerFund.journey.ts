@@ -34,7 +34,9 @@ test('a return filled in from the bank’s app, whose answer is lost, is asked f
     if (label === 'Номер счёта — 20 цифр') {
       await app.toBackground();
       await expect(amount).toHaveCount(0);
-      await app.toForeground();
+      // Their bank's app needs the memory.
+      await app.close();
+      await app.open('/more/coaching-fund');
       // As the bank's app shows it.
       await page.getByLabel(label).fill('40817 810 0 9991 0004312');
     } else {

@@ -42,7 +42,9 @@ test('a trainer plans a day, the ward trains, eats and reports, and each reads t
   await button(trainer, 'Сохранить тренировку').tap();
   await expect(workout(trainer)).toBeVisible();
 
+  await tab(ward, 'Прогресс').tap();
   await lookAgain(wardApp);
+  await tab(ward, 'Сегодня').tap();
   await expect(ward.getByText('Цели тренера действуют с 11.03.2026.')).toBeVisible();
   await expect(workout(ward).getByRole('textbox', { name: 'Кг подход 1', exact: true })).toHaveValue('62,5');
   await workout(ward).getByRole('checkbox', { name: 'Подход 1 выполнен', exact: true }).tap();

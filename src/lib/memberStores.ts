@@ -73,6 +73,17 @@ const table = {
     keys: ['velmo.membership.typedData.v1:*'],
     secrets: ['velmo.membership.typedData.v1'],
   },
+  typedMeasurements: { until: 'sign_out', keys: ['velmo.coaching.typedMeasurements.v1:*'] },
+  typedBankProfile: {
+    until: 'sign_out',
+    keys: ['velmo.coaching.typedBankProfile.v1:*'],
+    secrets: ['velmo.coaching.typedBankProfile.v1'],
+  },
+  typedShareReturn: {
+    until: 'sign_out',
+    keys: ['velmo.coaching.typedShareReturn.v1:*'],
+    secrets: ['velmo.coaching.typedShareReturn.v1'],
+  },
 
   planStart: { until: 'account_change', keys: ['dorvak.plan_start_ymd', 'dorvak.plan_last_open_ymd'] },
   futureFamilyWeeks: { until: 'account_change', keys: ['dorvak:future-family-week:*'] },

@@ -1,9 +1,10 @@
 import { failureText, isRefusal } from '@/lib/failureText';
 import { firstText, readRecord } from '@/lib/read';
 
-/** The failure's own message, codes included; only a lost connection is put into the member's words. */
+/** The failure's own message, codes included, unless it is a lost connection or a gateway's page. */
 export function failureMessage(error: unknown, otherwise = 'Неизвестная ошибка'): string {
-  const message = firstText(readRecord(error).message, otherwise);
+  const { message: given, payload } = readRecord(error);
+  const message = firstText('_raw' in readRecord(payload) ? '' : given, otherwise);
   return isRefusal(error) ? message : failureText(error, message);
 }
 

@@ -1,5 +1,6 @@
 import { useNavigation } from 'expo-router';
 import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useLeaveOvernight } from '@/ui/useLeaveOvernight';
 import { useOnFocus } from '@/ui/useOnFocus';
 import { createPlanTab } from './state/createPlanTab';
 import type { PlanLink } from './state/planTabState';
@@ -18,7 +19,10 @@ export function usePlanTab(link: PlanLink) {
   useEffect(() => tab.open(), [tab]);
   useOnFocus(tab.focus, tab.blur);
   useLinkForOneVisit(link);
-  return { state: useSyncExternalStore(tab.subscribe, tab.get), actions: tab.actions };
+  const state = useSyncExternalStore(tab.subscribe, tab.get);
+  const selectedYmd = state.selectedYmd ?? '';
+  useLeaveOvernight(selectedYmd, () => tab.leaveEndedDay(selectedYmd));
+  return { state, actions: tab.actions };
 }
 
 /** Left in the route, the link would look unchanged when the member follows it again, and open nothing. */

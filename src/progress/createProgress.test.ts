@@ -1,4 +1,5 @@
 import { MINUTE_MS } from '@/lib/clock';
+import { pieOn } from '@/lib/nutrition/foodLog.fixture';
 import { disk } from '@/platform/keyValueStore.memory';
 import { restartApp } from '@testing/restartApp';
 import { signIn, signOut } from '@testing/signIn';
@@ -122,7 +123,27 @@ describe('a visit', () => {
     expect(await requestsDuring(progress.visit)).toContain('/progress/usr_solo/weekly-history');
   });
 
-  test('asks again once a meal has been confirmed elsewhere', async () => {
+  test('asks again once food has been logged', async () => {
+    const progress = await opened();
+    const { addNutritionLogItem } = await import('@/lib/nutrition/dayLogClient');
+    await Promise.all([addNutritionLogItem(pieOn('2026-03-11')), settle()]);
+    expect(await requestsDuring(progress.visit)).toContain('/progress/usr_solo/weekly-history');
+  });
+
+  test('shows the starting measurements that a new member has just added', async () => {
+    const none = { waist: null, hips: null, chest: null, neck: null, biceps: null };
+    Object.assign(service.member().profile ?? {}, { measurements: none });
+    const progress = await opened();
+    const { createBodyInput } = await import('./body/createBodyInput');
+    const form = createBodyInput(jest.fn());
+    await Promise.all([form.load(), settle()]);
+    for (const field of ['waist', 'hips', 'chest', 'neck', 'biceps'] as const) form.edit(field, '77');
+    await Promise.all([form.saveMeasurements(), settle()]);
+    await progress.visit();
+    expect(progress.get().series.waist_cm).toMatchObject([{ value: 77 }]);
+  });
+
+  test('asks again once a change has left the phone', async () => {
     const progress = await opened();
     expect(await requestsDuring(progress.visit)).toEqual([]);
     const { emit } = await import('@/lib/mutationOutbox/events');
@@ -152,6 +173,15 @@ describe('a visit', () => {
     await service.control('POST /__control/plan/weekly-checkin', { email: 'solo', training_days: [5, 1] });
     await refreshPlan();
     expect(progress.get().nextTrainingDaysPref).toEqual([1, 5]);
+    expect(await requestsDuring(progress.visit)).toContain('/progress/usr_solo/series');
+  });
+
+  test('asks again when the plan was changed before the tab was first opened', async () => {
+    await opened();
+    const progress = await startProgress();
+    const { notePlanChanged } = await import('@/lib/planStore/notePlanChanged');
+    await service.control('POST /__control/plan/weekly-checkin', { email: 'solo', training_days: [5, 1] });
+    await Promise.all([notePlanChanged({ userId: 'usr_solo' }), settle()]);
     expect(await requestsDuring(progress.visit)).toContain('/progress/usr_solo/series');
   });
 

@@ -5,7 +5,7 @@ import { localToday } from '@/lib/localDay';
 import { subscribeMutationOutbox } from '@/lib/mutationOutbox/events';
 import { createNewestRun, type Run } from '@/lib/newestRun';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
-import { getPlanStoreState, subscribePlanStore } from '@/lib/planStore/planStore';
+import { getPlanStoreState, hydratePlanStore, subscribePlanStore } from '@/lib/planStore/planStore';
 import { getCachedProfile } from '@/lib/profile/profileStore';
 import {
   invalidateProgressSnapshot,
@@ -122,7 +122,11 @@ export function createProgress() {
     if (action !== 'cold_load' && joinable()?.isQuiet !== false) setPhase(IDLE);
     const { serverTodayYmd, todayYmd, goal } = store.get();
     const isOfPastDay = serverTodayYmd !== null && serverTodayYmd < todayYmd;
-    const isFresh = action === 'render_cached' && !isOfPastDay && goal === safeGoal(await getCachedProfile());
+    // Before the first visit nobody follows the plan, which may have changed since the snapshot was taken.
+    const { metadata } = await hydratePlanStore({ userId });
+    const isOfOldPlan = (metadata?.storedAt ?? 0) > (snapshot?.updatedAt ?? 0);
+    const isOld = isOfPastDay || isOfOldPlan || goal !== safeGoal(await getCachedProfile());
+    const isFresh = action === 'render_cached' && !isOld;
     if (isFresh || !run.isCurrent()) return;
     await requestProgressLoad({ preferInstantSnapshot: true, background: action !== 'cold_load' });
   }

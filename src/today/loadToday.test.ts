@@ -465,6 +465,17 @@ describe('overnight', () => {
     expect(await pathsAskedDuring(today.resume)).toContain('/v2/plan/snapshot');
   });
 
+  test('further east than the service, the new day comes with the first return after it has begun there', async () => {
+    jest.setSystemTime(MORNING);
+    service.world.clock.set(EVENING.toISOString());
+    const today = await opened();
+    expect(today.glance().ymd).toBe(TODAY);
+
+    service.world.clock.set(MORNING.toISOString());
+    await today.resume();
+    expect(today.glance()).toMatchObject(FRESH_MORNING);
+  });
+
   test('a plan older than a day is given up', async () => {
     const today = await opened();
     jest.setSystemTime(new Date('2026-03-13T12:00:00+01:00'));

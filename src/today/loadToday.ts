@@ -2,6 +2,7 @@
 import { afterFirstDrawing } from '@/lib/firstDrawing';
 import { errorFields, log } from '@/lib/log';
 import { recallDayLogs } from '@/lib/nutrition/heldDayLogs';
+import { todayYmdOf } from '@/lib/plan/todayDay';
 import { getPlanStoreState, hydratePlanStore } from '@/lib/planStore/planStore';
 import { onProfileArrived, readLocalProfileForUser } from '@/lib/profile/profileStorage';
 import { accountKeyOf } from '@/lib/session/accountKey';
@@ -97,10 +98,15 @@ export function leaveToday() {
   showGatheredChanges();
 }
 
-/** A return to the foreground is no focus, but the night may have passed, or the hour of the meal. */
+/**
+ * A return to the foreground is no focus, but the night may have passed, or the hour of the meal. A service further
+ * west keeps the old day into the phone's morning, and may have turned to the new one since.
+ */
 export async function resumeToday(options?: TodayLoadOptions): Promise<void> {
   const { localToday, localHour } = readLocalTime();
-  if (localToday === getTodayState().localToday) changeTodayStateAtOnce({ localHour });
+  const { plan, localToday: knownToday } = getTodayState();
+  if (localToday === knownToday && todayYmdOf(plan, localToday) >= localToday)
+    changeTodayStateAtOnce({ localHour });
   else await loadToday(options);
 }
 

@@ -5,6 +5,7 @@ import { BACKDROP } from './theme';
 import { createWindowBack, useBackButton, WindowBack } from './useBackButton';
 import { useInsets } from './useInsets';
 import { useIsCovered } from './useIsCovered';
+import { useIsInView } from './useIsInView';
 import type { usePresence } from './usePresence';
 
 /** True for content that is kept but out of sight. A window of its own would still lie over what is shown instead. */
@@ -28,9 +29,11 @@ export function Overlay({ open, presence, label, inertBackdrop, onClose, childre
   // An owner forgets what it showed the moment it closes; the way out still needs something to draw.
   const [shown, setShown] = useState({ children, label });
   if (open && shown.children !== children) setShown({ children, label });
-  useBackButton(open, onClose);
+  // A late answer may open it after the member has left its screen. It then waits there instead of lying over the next.
+  const isAway = !useIsInView() && open;
+  useBackButton(open && !isAway, onClose);
   const [windowBack] = useState(createWindowBack);
-  const isShown = presence.present && !use(IsPutAway);
+  const isShown = presence.present && !isAway && !use(IsPutAway);
   const isCovered = useIsCovered(isShown);
   const isNew = useRef(false);
   useEffect(() => {

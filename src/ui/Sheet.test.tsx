@@ -1,5 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { useState } from 'react';
+import { router, Stack } from 'expo-router';
+import { renderRouter } from 'expo-router/testing-library';
+import { useEffect, useState } from 'react';
 import { Modal } from 'react-native';
 import { pressBack } from '@/platform/backButton.memory';
 import { setReducedMotion } from '@/platform/reducedMotion.memory';
@@ -55,6 +57,22 @@ test('the second tap of the double tap that opened a sheet leaves it open', () =
   pressBeside();
   finishMotion();
   expect(screen.getByText('Обед')).toBeOnTheScreen();
+});
+
+test('a sheet that a late answer opens waits on its own screen', () => {
+  function Stock() {
+    const [isOpen, setOpen] = useState(false);
+    useEffect(() => void setTimeout(() => setOpen(true), 500), []);
+    return <Sheet open={isOpen} title="Запас" onClose={() => setOpen(false)} />;
+  }
+  renderRouter({ _layout: () => <Stack />, index: Stock, plan: () => null });
+  act(() => router.push('/plan'));
+  finishMotion();
+  expect(screen.queryByText('Запас')).toBeNull();
+  expect(pressBack()).toBe(false);
+
+  act(() => router.back());
+  expect(screen.getByText('Запас')).toBeOnTheScreen();
 });
 
 test('a hesitant or an upward swipe leaves the sheet open', () => {

@@ -38,6 +38,8 @@ export async function confirmDraft(editor: EditorCore) {
     });
   } catch (error) {
     alerts.show(...confirmationFailure(error));
+    // It may be confirmed all the same, and what is changed next must then go into the log.
+    editor.reloadDayLog().catch(carryOn);
   } finally {
     editor.set({ saving: false });
   }

@@ -290,6 +290,16 @@ describe.each([3, 1])('replacing in a confirmed lunch of %d', (count) => {
   });
 });
 
+test('a food that another phone has taken out of the lunch is not replaced, and the other edits are kept', async () => {
+  await confirmLunchOf(3);
+  await chooseReplacement(editor, 0);
+  const removal = { user_id: 'usr_solo', ymd: TODAY, list_scope: 'plan_day', item_id: itemAt(editor, 0).id };
+  await service.call('solo', DELETE, removal);
+  await editor.run(editor.actions.applyReplacement());
+  expect(await takeAlerts()).toMatchObject([['Не удалось заменить продукт', expect.any(String)]]);
+  expectMeal(before.slice(1));
+});
+
 test('the lost food of a lunch is not put into the lunch that has been confirmed in its place', async () => {
   await confirmLunchOf(1);
   await chooseReplacement(editor, 0);

@@ -145,6 +145,16 @@ describe('a confirmation', () => {
     expect(editor.get()).toMatchObject({ saving: false, slotConfirmed: false, hasChanges: true });
   });
 
+  test('whose answer is lost counts, and what is then taken out leaves the log', async () => {
+    const editor = await openEditor();
+    const [first, ...others] = shownNames(editor);
+    service.fault(CONFIRM, { lose: 'answer' });
+    await editor.run(editor.actions.confirmDraft());
+    expect(shownNames(editor)).toEqual([first, ...others]);
+    await editor.run(editor.actions.removeDraftItem(itemAt(editor, 0)));
+    expect(loggedToday(service).map(({ name }) => name)).toEqual(others);
+  });
+
   test('is refused for tomorrow, and not even sent for an emptied meal', async () => {
     const editor = await openEditor({ ymd: TOMORROW });
     await editor.run(editor.actions.confirmDraft());

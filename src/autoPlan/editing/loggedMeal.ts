@@ -6,6 +6,7 @@ import {
   settleMealEdit,
   subscribeMealEdits,
 } from '@/lib/nutrition/confirmedMealWrites';
+import { getNutritionDayLog } from '@/lib/nutrition/dayLogClient';
 import { confirmedDraftItemsForSlot } from '../draft/confirmedItems';
 import { type AutoPlanDraftItem, findAgain } from '../draft/draftItem';
 import { per100ForDraftItem } from '../draft/draftMacros';
@@ -31,9 +32,15 @@ export async function editConfirmedMeal(editor: EditorCore, meal: MealPlace, { r
     earlier?.meal.ymd === meal.ymd && earlier.meal.slot === meal.slot && !earlier.meal.isRation;
   if (isOfMeal && isSameFood(earlier.remove?.helping, remove) && isSameFood(earlier.add, add)) return;
 
-  const shown = confirmedDraftItemsForSlot(editor.get().dayLog, meal.slot);
+  // Another phone may have changed the meal since it was shown.
+  const dayLog = await getNutritionDayLog(meal.userId, meal.ymd).catch(() => editor.get().dayLog);
+  const shown = confirmedDraftItemsForSlot(dayLog, meal.slot);
   // An item that was put back has a new id.
   const logged = remove && findAgain(shown, remove);
+  if (add && remove && !logged) {
+    editor.showDayLog();
+    throw new Error('Этого продукта уже нет в приёме пищи.');
+  }
   await sendMealEdit({
     meal,
     knownIds: shown.map(({ id }) => id),

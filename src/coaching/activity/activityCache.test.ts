@@ -39,6 +39,17 @@ test('all who show a day share one reading of it for a minute', async () => {
   expect(asked).toHaveLength(2);
 });
 
+test('a copy gives way to what another screen has read since, and to the time that the app was away', async () => {
+  await cache.load('anna', '1');
+  const newer = { ward_id: 'anna', day: '1', target_revision: 2 } as WardDayDetail;
+  cache.renew('anna', '1', newer);
+  expect((await cache.load('anna', '1')).detail).toBe(newer);
+  expect(asked).toHaveLength(1);
+  cache.outdate();
+  await cache.load('anna', '1');
+  expect(asked).toHaveLength(2);
+});
+
 test.each([
   ['the day is changed', () => cache.invalidate('anna', '1')],
   ["all the member's days are changed", () => cache.invalidate('anna')],

@@ -2,6 +2,7 @@ import { clock, MINUTE_MS } from '@/lib/clock';
 import { onActivityInvalidated } from '@/lib/coaching/activityInvalidation';
 import { ownIdentity } from '@/lib/session/authSession';
 import { onClear } from '@/lib/session/memberData';
+import { appState } from '@/platform/appState';
 import type { WardDayDetail } from '../clients/records/wardDay';
 import type { CoachingRole } from '../mode/coachingRole';
 import { coachingWorkspace } from '../transport/coachingClients';
@@ -72,6 +73,15 @@ export function createActivityCache({ identity, readRole, readDay }: ActivitySou
 
     put,
 
+    /** For a screen that has read the day itself: the others are to show the same. */
+    renew(userId: string, day: string, detail: WardDayDetail) {
+      const held = entries.get(keyOf(userId, day));
+      if (held) put(userId, day, { ...held, detail });
+    },
+
+    /** While the phone was in a pocket, the trainer may have changed any day. */
+    outdate: () => entries.clear(),
+
     /** Reads on their way fail for all who wait for them. Without a day it is all days of the member. */
     invalidate(userId: string, day?: string) {
       const isMeant = (key: string) => (day ? key === keyOf(userId, day) : key.startsWith(keyOf(userId, '')));
@@ -93,7 +103,9 @@ const cache = createActivityCache({
 });
 onActivityInvalidated(cache.invalidate);
 onClear('answers', cache.clear);
+appState.subscribe(cache.outdate);
 
 export const loadActivity = cache.load;
 export const putActivity = cache.put;
+export const renewActivity = cache.renew;
 export const clearActivityCache = cache.clear;

@@ -3,6 +3,7 @@ import { failureText } from '@/lib/failureText';
 import type { LocalDay } from '@/lib/localDay';
 import type { Macros } from '@/lib/nutrition/per100';
 import { crypto } from '@/platform/crypto';
+import { renewActivity } from '../activity/activityCache';
 import type { TargetsCommand } from '../clients/createWorkspaceClient';
 import type { WorkspaceReceipt } from '../clients/records/receipts';
 import type { WardDayDetail } from '../clients/records/wardDay';
@@ -30,7 +31,11 @@ export const createWardNutrition = (owner: string, ward: string, day: string) =>
     owner,
     slot: targetsDelivery,
     scope: [ward],
-    read: () => coachingWorkspace.detail(ward, day, owner),
+    async read() {
+      const detail = await coachingWorkspace.detail(ward, day, owner);
+      if (owner === ward) renewActivity(owner, day, detail);
+      return detail;
+    },
     wordFailure: (error) => failureText(error, 'Питание недоступно.'),
   });
 

@@ -48,6 +48,9 @@ export function NativeMeasurementForm({ owner, data, onSaved }: OwnFormProps) {
   const isLocked = isBusy || pending !== null;
   const isBlank = measurementFields.every(({ field }) => !shown[field].trim());
 
+  /** With its day: what was typed before midnight is of then. */
+  const enter = (values: Partial<TypedValues>) => change({ day: form.day, ...values });
+
   async function save() {
     const values = parseValues(shown);
     if (Object.values(values).some(Number.isNaN)) return say('Проверьте числовые значения.');
@@ -107,7 +110,7 @@ export function NativeMeasurementForm({ owner, data, onSaved }: OwnFormProps) {
               ? 'Этот замер ещё не подтверждён. Новый можно добавить после него.'
               : 'Обычный замер не заменяет недельный фотоотчёт. Можно заполнить только нужные поля.'}
           </AppText>
-          <MeasurementInputs values={shown} disabled={isLocked} onChange={change} />
+          <MeasurementInputs values={shown} disabled={isLocked} onChange={enter} />
         </>
       )}
     </BodyPanel>

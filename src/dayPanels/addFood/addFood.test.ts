@@ -98,7 +98,7 @@ describe('at a meal', () => {
     expect(app.error()).toMatch(/500/);
 
     service.fault(ADD, { lose: 'answer' });
-    service.fault('GET /nutrition/log/day', { status: 503, times: 3 });
+    service.fault('GET /nutrition/log/day', { status: 503, times: 5 });
     await app.submit();
     expect(app.form.get().foodGrams).toBe('250');
     service.clearFaults();

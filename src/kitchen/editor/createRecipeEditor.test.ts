@@ -119,6 +119,23 @@ test('edits are there again without a connection, and can be taken back', async 
   }
 });
 
+test('an edit put aside leaves alone what another phone has changed since', async () => {
+  await signedIn();
+  const aside = await editCopyOfBorscht();
+  await aside.load();
+  aside.change({ title: 'Борщ бабушкин' });
+  const [copy] = await listMyNutritionRecipes({});
+  const other = createRecipeEditor(copy!.id);
+  await other.discard();
+  await addRice(other, '70');
+  await other.save();
+
+  await aside.save();
+  const [saved] = await listMyNutritionRecipes({});
+  expect(saved).toMatchObject({ title: 'Борщ бабушкин' });
+  expect(saved!.body.sent.ingredients).toContainEqual(expect.objectContaining({ grams: 70 }));
+});
+
 test('a new row follows the one whose search was left open, and comes last once a food is chosen', async () => {
   await signedIn();
   const editor = createRecipeEditor('');

@@ -1,3 +1,4 @@
+import { changedFields } from '@/lib/changedFields';
 import { createStore } from '@/lib/createStore';
 import { refusalText } from '@/lib/failureText';
 import { createNewestRun } from '@/lib/newestRun';
@@ -32,6 +33,9 @@ const NO_SEARCH = { isSearching: false, searchError: '', hits: [] as (JsonRecord
 export interface RecipeEditorRouteParams {
   recipe_id: string;
 }
+
+const inputOf = (recipe: ReturnType<typeof buildRecipePayload>) =>
+  ({ title: recipe.title, recipe, visibility: 'private' }) as const;
 
 export type RecipeEditor = ReturnType<typeof createRecipeEditor>;
 
@@ -176,6 +180,13 @@ export function createRecipeEditor(recipeId: string) {
     if (rows().length > 1) change({ rows: rows().filter((row) => row.key !== key) });
   }
 
+  /** The whole recipe is sent, and another phone may have changed what was left alone here. */
+  async function overLatest(draft: RecipeDraft) {
+    const latest = await getMyNutritionRecipe(recipeId, {});
+    const merged = { ...draftOf(latest), ...changedFields(draft, untouched) };
+    return inputOf(buildRecipePayload(merged, latest.body.sent));
+  }
+
   async function save() {
     const { draft, loaded, isSaving } = state.get();
     if (isSaving) return;
@@ -186,10 +197,10 @@ export function createRecipeEditor(recipeId: string) {
       return alerts.show('Не хватает ингредиентов', 'Выбери хотя бы один продукт из базы и укажи вес.');
     }
 
-    const input = { title: recipe.title, recipe, visibility: 'private' } as const;
+    const input = inputOf(recipe);
     state.patch({ isSaving: true, errorText: '' });
     try {
-      if (recipeId) await updateMyNutritionRecipe(recipeId, input, {});
+      if (recipeId) await updateMyNutritionRecipe(recipeId, await overLatest(draft), {});
       else
         await withRequestId(input, (request_id) => {
           keep(request_id);

@@ -1,3 +1,4 @@
+import { changedFields } from '@/lib/changedFields';
 import { createStore } from '@/lib/createStore';
 import { refusalText } from '@/lib/failureText';
 import {
@@ -8,9 +9,9 @@ import {
 import { macrosBy } from '@/lib/nutrition/macros';
 import { createRequestIdKeeper } from '@/lib/requestIdKeeper';
 import { alerts } from '@/platform/alerts';
-import { macroTextsBy } from '../macroTexts';
+import { MACRO_NAMES, macroTextsBy } from '../macroTexts';
 import { numInput } from '../numInput';
-import type { FoodUnit, OwnFood } from './kitchenLists';
+import { entriesOf, type FoodUnit, kitchenLists, type OwnFood } from './kitchenLists';
 
 const BLANK = {
   isOpen: false,
@@ -26,6 +27,40 @@ const BLANK = {
 
 export type FoodForm = ReturnType<typeof createFoodForm>;
 
+const textsOf = (food: OwnFood) => ({
+  titleText: food.title,
+  brandText: food.brand,
+  amountText: String(food.amount ?? ''),
+  unit: food.unit,
+  macroTexts: macroTextsBy((name) => String(food.per100[name] || '')),
+});
+
+function fieldsOf(typed: typeof BLANK) {
+  const macros = macrosBy((name) => numInput(typed.macroTexts[name]));
+  return {
+    title: typed.titleText.trim(),
+    brand: typed.brandText.trim() || null,
+    default_amount: typed.amountText.trim() ? numInput(typed.amountText) : null,
+    default_unit: typed.unit,
+    // Fibre and the like have no fields here, and must outlast an edit.
+    per100: { ...typed.edited?.per100, ...macros },
+  };
+}
+
+/** The whole food is sent, and another phone may have changed what was left alone here. */
+async function overLatest(typed: typeof BLANK, edited: OwnFood): Promise<typeof BLANK> {
+  await kitchenLists.foods.load();
+  const latest = entriesOf(kitchenLists.foods.get()).find(({ id }) => id === edited.id) ?? edited;
+  const [opened, now] = [textsOf(edited), textsOf(latest)];
+  return {
+    ...typed,
+    ...now,
+    ...changedFields(typed, { ...typed, ...opened }),
+    macroTexts: { ...now.macroTexts, ...changedFields(typed.macroTexts, opened.macroTexts) },
+    edited: latest,
+  };
+}
+
 export function createFoodForm(onSaved: () => Promise<unknown>) {
   const form = createStore(BLANK);
   const withRequestId = createRequestIdKeeper(() => makeUserFoodLibraryRequestId('food_library_screen'));
@@ -39,16 +74,7 @@ export function createFoodForm(onSaved: () => Promise<unknown>) {
   }
 
   function startEdit(food: OwnFood) {
-    form.set({
-      ...BLANK,
-      isOpen: true,
-      edited: food,
-      titleText: food.title,
-      brandText: food.brand,
-      amountText: String(food.amount ?? ''),
-      unit: food.unit,
-      macroTexts: macroTextsBy((name) => String(food.per100[name] || '')),
-    });
+    form.set({ ...BLANK, isOpen: true, edited: food, ...textsOf(food) });
   }
 
   function close() {
@@ -58,17 +84,9 @@ export function createFoodForm(onSaved: () => Promise<unknown>) {
   async function submit() {
     const typed = form.get();
     if (typed.foodSaving || !typed.isOpen) return;
-    const macros = macrosBy((name) => numInput(typed.macroTexts[name]));
-    const fields = {
-      title: typed.titleText.trim(),
-      brand: typed.brandText.trim() || null,
-      default_amount: typed.amountText.trim() ? numInput(typed.amountText) : null,
-      default_unit: typed.unit,
-      // Fibre and the like have no fields here, and must outlast an edit.
-      per100: { ...typed.edited?.per100, ...macros },
-    };
+    const fields = fieldsOf(typed);
     if (!fields.title) return alerts.show('Не хватает данных', 'Укажи название продукта.');
-    if (!Object.values(macros).some((value) => value > 0)) {
+    if (!MACRO_NAMES.some((name) => fields.per100[name] > 0)) {
       return alerts.show('Не хватает данных', 'Укажи КБЖУ на 100 г продукта.');
     }
     if (fields.default_amount !== null && fields.default_amount <= 0) {
@@ -77,7 +95,8 @@ export function createFoodForm(onSaved: () => Promise<unknown>) {
 
     form.patch({ foodSaving: true, errorText: '' });
     try {
-      if (typed.edited) await updateMyFoodLibraryItem(typed.edited.id, fields);
+      const { edited } = typed;
+      if (edited) await updateMyFoodLibraryItem(edited.id, fieldsOf(await overLatest(typed, edited)));
       else {
         await withRequestId(fields, (request_id) =>
           createMyFoodLibraryItem({ ...fields, source: 'manual', tags: ['manual_food'], request_id }),

@@ -53,7 +53,7 @@ test('a food whose answer was lost is there once after a second press', async ()
   expect(shown(kitchenLists.foods)).toHaveLength(2);
 });
 
-test('an edit keeps the fibre that the form has no field for, and a deletion asks first', async () => {
+test('an edit keeps the fibre that the form has no field for, and what another phone has changed; a deletion asks first', async () => {
   const service = await signedIn();
   const per100 = { kcal: 90, protein: 1, fat: 0, carbs: 20, fiber_g: 3 };
   const food = {
@@ -68,8 +68,12 @@ test('an edit keeps the fibre that the form has no field for, and a deletion ask
   const kitchen = await openKitchen();
   kitchen.foodForm.startEdit(shown(kitchenLists.foods)[0]!);
   kitchen.foodForm.change({ macroTexts: { ...kitchen.foodForm.get().macroTexts, kcal: '95' } });
+  const changed = { brand: 'Детское', per100: { ...per100, protein: 2 } };
+  await service.call('solo', `PUT /nutrition/food-library/mine/${shown(kitchenLists.foods)[0]!.id}`, changed);
   await kitchen.foodForm.submit();
-  expect(shown(kitchenLists.foods)[0]?.per100).toEqual({ ...per100, kcal: 95 });
+  expect(shown(kitchenLists.foods)).toMatchObject([
+    { title: 'Пюре', brand: 'Детское', per100: { ...per100, kcal: 95, protein: 2 } },
+  ]);
 
   kitchen.confirmDelete(shown(kitchenLists.foods)[0]!);
   expect(service.requests('DELETE /')).toEqual([]);

@@ -17,8 +17,13 @@ export interface MembershipRead<Value> {
   answered: boolean;
 }
 
+let standingChanges = 0;
+
+/** Grows whenever a member's standing turns out to be another one: they have applied or left, or the council decided. */
+export const countStandingChanges = () => standingChanges;
+
 /** A record that outlasts a dead connection, so that being offline doesn't turn a member into a guest. */
-function createHeldRecord<Value extends object>(
+function createHeldRecord<Value extends { state: string }>(
   name: string,
   fetchValue: (sender: { userId: string }) => Promise<Value>,
   decode: (stored: unknown) => Value,
@@ -59,8 +64,10 @@ function createHeldRecord<Value extends object>(
   }
 
   async function hold(userId: string, value: Value | null) {
+    const known = recall(userId);
     last = { userId, value };
     await (value ? kept.write(userId, decode(withoutPersonalData(value)), name) : kept.remove(userId, name));
+    if ((await known)?.state !== value?.state) standingChanges += 1;
   }
 
   /** For what a write has changed; null when its answer doesn't tell. A read begun earlier no longer counts. */

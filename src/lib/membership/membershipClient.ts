@@ -1,8 +1,10 @@
+import { apiFetch } from '../api/apiAccess';
 import type { Sender } from '../api/memberRequest';
 import type { Answer } from '../api/readAnswer';
 import { requestJson } from '../api/requestJson';
 import { journeyFetch } from '../journey/journeyFetch';
 import { firstText, readList, readRecord, readText } from '../read';
+import { endingDeadSession } from '../session/endingDeadSession';
 
 export interface MembershipReadiness {
   /** In lower case: "member_active" for an active member. */
@@ -123,6 +125,7 @@ export async function fetchMembershipApplicationPreview(
 
 export async function upsertMembershipProfile(userId: string, contact: MemberContact): Promise<void> {
   await requestJson('/membership/profile/upsert', {
+    through: endingDeadSession(apiFetch),
     body: { user_id: userId, ...contact },
     refusal: refusedAs('profile'),
   });

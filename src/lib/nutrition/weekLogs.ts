@@ -2,6 +2,7 @@
 import { quoted } from '../api/apiError';
 import { requestJson } from '../api/requestJson';
 import { clock, SECOND_MS } from '../clock';
+import { invalidateProgressSnapshot } from '../progress/progressSnapshotStore';
 import { isRecord, type JsonRecord, readRecord, readRecords, readText } from '../read';
 import { getAuthHeadersForUser } from '../session/authSessionService';
 import { onClear } from '../session/memberData';
@@ -74,8 +75,12 @@ export async function getNutritionWeekLogs(
   return { user_id: userId, count: days.length, ymds, logs, days };
 }
 
-/** Forgets the day in every scope, and keeps all week reads now under way out of the cache. */
+/**
+ * Forgets the day in every scope, and keeps all week reads now under way out of the cache. The progress sums the
+ * week's food, so its kept figures are old too.
+ */
 export function invalidateNutritionWeekLogs(userId: string, ymd: string) {
+  void invalidateProgressSnapshot(userId, 'food_log_changed');
   generation += 1;
   for (const [key, entry] of cache) {
     if (entry.userId === userId && entry.ymd === dayOf(ymd)) cache.delete(key);

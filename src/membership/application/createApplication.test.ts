@@ -1,4 +1,5 @@
 import { localToday, addDays, type LocalDay } from '@/lib/localDay';
+import { getAuthSession } from '@/lib/session/authSession';
 import { membershipOf } from '@service/world/membership/membership';
 import { signIn, signOut } from '@testing/signIn';
 import { startService } from '@testing/startService';
@@ -54,6 +55,14 @@ test('new documents must be accepted again, and an application whose answer was 
   // The next application is a new one, and so meets the one under review.
   await application.submit(ANNA);
   expect(takeAlerts()).toEqual([expect.stringContaining('Заявка уже отправлена')]);
+});
+
+test('a dead token leads to a new sign-in', async () => {
+  const { service, application } = await openAccepted();
+  service.refuseTokens('guest', 'token_expired');
+  await application.submit(ANNA);
+  expect(takeAlerts()).toEqual([expect.stringContaining('Нужно войти снова')]);
+  expect(await getAuthSession()).toBeNull();
 });
 
 test('a double tap sends once, and an admission at once needs no alert', async () => {

@@ -7,6 +7,7 @@ import {
 } from '@/lib/membership/membershipClient';
 import { createNewestRun } from '@/lib/newestRun';
 import { ownIdentity } from '@/lib/session/authSession';
+import { SessionEndedError } from '@/lib/session/endingDeadSession';
 import { watchMember } from '@/lib/session/memberTurn';
 import { alerts } from '@/platform/alerts';
 import {
@@ -151,7 +152,8 @@ export function createApplication() {
       await reloadProfile();
       if (!auto_approved) alerts.show('Заявка отправлена', 'Заявление принято и ожидает рассмотрения.');
     } catch (error) {
-      if (isSameMember())
+      if (error instanceof SessionEndedError) await explainRefusal('user_auth_required', reloadProfile);
+      else if (isSameMember())
         await explainRefusal(failureMessage(error, 'membership_apply_failed'), reloadProfile);
     } finally {
       store.patch({ submitting: false });

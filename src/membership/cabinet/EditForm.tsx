@@ -17,6 +17,8 @@ export function EditForm({ cabinet: { editing }, state, fields }: CabinetProps &
     ...fields(name),
     value: form[name],
     error: hints[name],
+    // What is typed during a save would be neither sent nor kept.
+    readOnly: state.busy === 'profile',
     onChangeText: (text: string) => editing.type({ [name]: text }),
   });
 

@@ -1,4 +1,4 @@
-import { router } from 'expo-router';
+import { router, useNavigation } from 'expo-router';
 import { useState, useSyncExternalStore } from 'react';
 import { clock } from '@/lib/clock';
 import { memberTurn } from '@/lib/session/memberTurn';
@@ -30,11 +30,14 @@ const PERSONAL_DATA = {
 
 const leave = () => goBack('/(tabs)/profile');
 
-const ways: CabinetWays = {
+const waysFrom = (screen: { isFocused(): boolean }): CabinetWays => ({
   openPersonalData: () => router.push(PERSONAL_DATA),
   leaveForProfile: () => router.dismissTo('/(tabs)/profile'),
-  startAfresh: (pathname) => router.replace({ pathname, params: { reload: clock.now() } }),
-};
+  startAfresh(pathname) {
+    // Whoever has left before the answer came stays where they went.
+    if (screen.isFocused()) router.replace({ pathname, params: { reload: clock.now() } });
+  },
+});
 
 export function MembershipRegistrationScreen() {
   const turn = useMemberTurn();
@@ -45,7 +48,8 @@ export function MembershipRegistrationScreen() {
 }
 
 function MemberCabinet() {
-  const [cabinet] = useState(() => createCabinet(ways));
+  const navigation = useNavigation();
+  const [cabinet] = useState(() => createCabinet(waysFrom(navigation)));
   const state = useSyncExternalStore(cabinet.data.subscribe, cabinet.data.get);
   const [refreshing, setRefreshing] = useState(false);
   useOnFocus(cabinet.data.load);

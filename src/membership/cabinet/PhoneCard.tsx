@@ -37,6 +37,7 @@ export function MemberPhoneCard({ cabinet, state, fields }: CabinetProps & { fie
         cabinet={cabinet}
         state={state}
         label={changingPhone ? 'Новый телефон' : 'Контактный телефон'}
+        readOnly={!!busy}
       />
       <AppText variant="small" tone={changingPhone ? 'warning' : 'success'}>
         {changingPhone ? 'Номер изменён, но не подтверждён' : 'Контактный номер можно изменить без SMS'}

@@ -41,7 +41,7 @@ const writeEnded = ({ data }: Cabinet) =>
   new Promise((ended) => data.subscribe(() => data.get().busy || ended(null)));
 
 describe('the member’s data', () => {
-  test('a dead connection in mid-edit takes neither the cabinet nor what was typed', async () => {
+  test('a dead connection in mid-edit takes neither the cabinet, what was typed, nor another phone’s change', async () => {
     const { data, editing } = await openCabinet();
     editing.startEditing();
     editing.type({ city: ' Тверь ' });
@@ -52,9 +52,11 @@ describe('the member’s data', () => {
     expect([viewOf(data.get()), data.get().offline]).toEqual(['member', true]);
 
     network.online = true;
+    stored().contact.address_line = 'ул. Новая, д. 7';
     await editing.saveMemberProfileChanges();
     expect(service.requests(UPSERT)[0]?.body).toMatchObject({
       city: 'Тверь',
+      address_line: 'ул. Новая, д. 7',
       phone: '79000000101',
       postal_code: null,
     });
@@ -165,6 +167,9 @@ describe('the member’s data', () => {
     service.fault(UPSERT, { status: 422, body: { detail: 'Такого города нет.' } });
     await editing.saveMemberProfileChanges();
     expect(takeAlerts()).toEqual(['Не удалось сохранить профиль: Такого города нет.']);
+    service.fault(UPSERT, { status: 502, body: '<html>Шлюз недоступен</html>' });
+    await editing.saveMemberProfileChanges();
+    expect(takeAlerts()).toEqual(['Не удалось сохранить профиль: Неизвестная ошибка']);
     editing.stopEditing();
     expect(formOf(data.get()).city).toBe('Примерск');
   });

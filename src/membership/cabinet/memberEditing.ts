@@ -1,10 +1,11 @@
 import { formatBirthDateInput } from '@/lib/birthDate';
+import { changedFields } from '@/lib/changedFields';
 import { heldProfile } from '@/lib/membership/heldMembership';
 import { alerts } from '@/platform/alerts';
 import { alertUnderage, REFUSALS } from '../applying';
 import { failureMessage } from '../failureMessage';
 import { type CabinetContact, saveContact } from './cabinetClient';
-import { type CabinetData, changesIn, formOf, isPersonUnknown } from './cabinetData';
+import { type CabinetData, changesIn, formOf, isPersonUnknown, storedFormOf } from './cabinetData';
 import {
   extractRuPhoneDigits,
   isCompletePhone,
@@ -17,6 +18,9 @@ import { typedMemberData } from './typedMemberData';
 const isEmpty = (fields: object) => Object.keys(fields).length === 0;
 
 export function createMemberEditing(data: CabinetData) {
+  /** What the form has begun with. */
+  let opened: Partial<MemberForm> = {};
+
   function type(fields: Partial<MemberForm>) {
     data.patch({ typed: { ...data.get().typed, ...fields } });
     keep();
@@ -35,6 +39,7 @@ export function createMemberEditing(data: CabinetData) {
     const recalled = changesIn(state.unsaved, state);
     // The form holds still while it is edited, unless its fields are empty only for want of an answer.
     const shown = isPersonUnknown(state) ? state.typed : formOf(state);
+    opened = shown;
     data.patch({
       editing: true,
       typed: { ...shown, ...recalled },
@@ -74,7 +79,7 @@ export function createMemberEditing(data: CabinetData) {
 
   function save(
     what: 'phone' | 'profile',
-    contact: CabinetContact,
+    readContact: () => CabinetContact | Promise<CabinetContact>,
     success: readonly [title: string, text: string],
     failureTitle: string,
   ) {
@@ -82,7 +87,7 @@ export function createMemberEditing(data: CabinetData) {
       what,
       async (isSameMember) => {
         const { userId } = data.get();
-        const record = await saveContact(userId, contact);
+        const record = await saveContact(userId, await readContact());
         // Or a refresh without an answer would bring the old values back, and the next save would store them.
         if (isSameMember()) await heldProfile.replace(userId, record);
         await data.load();
@@ -103,10 +108,29 @@ export function createMemberEditing(data: CabinetData) {
       return alerts.show('Некорректный телефон', 'Укажите корректный номер телефона.');
     await save(
       'phone',
-      { phone: extractRuPhoneDigits(phone) },
+      () => ({ phone: extractRuPhoneDigits(phone) }),
       ['Сохранено', 'Контактный телефон обновлён.'],
       'Не удалось сохранить телефон',
     );
+  }
+
+  /** The whole form is sent, and another phone may have changed what was left alone here. */
+  async function latestContact(): Promise<CabinetContact> {
+    const changes = changedFields(data.get().typed, opened);
+    await data.load();
+    const state = data.get();
+    const form = state.offline ? formOf(state) : { ...storedFormOf(state), ...changes };
+    return {
+      full_name: form.fullName.trim(),
+      phone: extractRuPhoneDigits(form.phone),
+      email: form.email.trim(),
+      birth_date: birthDayOf(form),
+      address_line: form.addressLine.trim(),
+      city: form.city.trim(),
+      // Left out, it keeps a stored code that the member could not see.
+      postal_code: form.postalCode.trim() || (isPersonUnknown(state) ? undefined : null),
+      country: form.country.trim(),
+    };
   }
 
   async function saveMemberProfileChanges() {
@@ -116,20 +140,9 @@ export function createMemberEditing(data: CabinetData) {
       const { field, title, text } = objection;
       return alerts.show(title, text, [{ text: 'Понятно', onPress: () => data.patch({ asked: { field } }) }]);
     }
-    const contact = {
-      full_name: form.fullName.trim(),
-      phone: extractRuPhoneDigits(form.phone),
-      email: form.email.trim(),
-      birth_date: birthDayOf(form),
-      address_line: form.addressLine.trim(),
-      city: form.city.trim(),
-      // Left out, it keeps a stored code that the member could not see.
-      postal_code: form.postalCode.trim() || (isPersonUnknown(data.get()) ? undefined : null),
-      country: form.country.trim(),
-    };
     await save(
       'profile',
-      contact,
+      latestContact,
       ['Данные обновлены', 'Профиль членства сохранён.'],
       'Не удалось сохранить профиль',
     );

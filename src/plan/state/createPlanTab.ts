@@ -35,7 +35,7 @@ export function createPlanTab() {
   followEditOutcomes(tab, refreshPlan);
   scheduleMidnightRefresh(tab, refreshPlan, applyInstantPlanToScreen, family);
   attachComingWeek(tab, applyInstantPlanToScreen);
-  const { followLink, ...dayActions } = createDaySelection(tab);
+  const { followLink, leaveEndedDay, ...dayActions } = createDaySelection(tab);
   let cancelFocusLoad: (() => void) | undefined;
 
   async function reloadEverything(isSameAccount: () => boolean) {
@@ -84,6 +84,7 @@ export function createPlanTab() {
     /** For what works on the open tab from outside. */
     tools: { tab, refreshPlan, applyInstantPlanToScreen, loadFamilyState, ...family },
     followLink,
+    leaveEndedDay,
     blur,
 
     focus() {

@@ -12,6 +12,8 @@ const NO_FOCUS = { focusMealSlot: null, focusMealIndex: null };
 
 export function createDaySelection(tab: PlanTabStore) {
   let appliedLinkKey = '';
+  /** A day that was chosen or linked to, and has ended since. */
+  let overYmd = '';
 
   function atNextOpenMeal(row: DayRow | undefined, ymd: string): OpenDay {
     const { mealSlot, mealIndex } = mealFocusForNextOpenSlot(
@@ -23,6 +25,7 @@ export function createDaySelection(tab: PlanTabStore) {
 
   function pressDay(row: DayRow, ymd: string) {
     const { openDay } = tab.get();
+    overYmd = '';
     if (openDay?.ymd === ymd) return tab.set({ ...choiceOf(row, ymd), openDay: null });
     tab.set({
       ...choiceOf(row, ymd),
@@ -35,6 +38,7 @@ export function createDaySelection(tab: PlanTabStore) {
   function toggleExpandedDayMode(date: string, mode: DayMode) {
     const ymd = date.slice(0, 10);
     if (!ymd) return;
+    overYmd = '';
     const { openDay, shownRows } = tab.get();
     const row = findRow(shownRows, ymd);
     if (openDay?.ymd === ymd && openDay.mode === mode)
@@ -50,7 +54,7 @@ export function createDaySelection(tab: PlanTabStore) {
     const { link, apiPlan, todayRow, shownRows, confirmableYmd: ymd, selectedYmd, isDayChosen } = state;
     const isRunning = ['', 'active'].includes(readText(apiPlan?.plan_phase));
     // In an app left open for days, the day of an old tap or link has moved out of the strip.
-    const isStillShown = (day: string) => day >= ymd || Boolean(findRow(shownRows, day));
+    const isStillShown = (day: string) => day >= ymd || (day !== overYmd && Boolean(findRow(shownRows, day)));
     const linkedYmd = readText(link.openYmd).slice(0, 10);
     const isElsewhere =
       (linkedYmd && isStillShown(linkedYmd)) || (isDayChosen && isStillShown(selectedYmd ?? ''));
@@ -67,7 +71,7 @@ export function createDaySelection(tab: PlanTabStore) {
     const ymd = date.slice(0, 10);
     if (!ymd) appliedLinkKey = '';
     const row = shownRows.find((day) => (planDayYmd(day) || readText(day.day).slice(0, 10)) === ymd);
-    if (!ymd || !row) return;
+    if (!ymd || !row || ymd === overYmd) return;
 
     const mode = modeText === 'training' || ['1', 'true'].includes(trainingFlag) ? 'training' : 'food';
     // A link applies once, so the member may move on; but again when more days arrive and move the strip.
@@ -84,6 +88,12 @@ export function createDaySelection(tab: PlanTabStore) {
     });
   }
 
+  /** Whoever chose today last evening wants today in the morning, not yesterday. */
+  function leaveEndedDay(ymd: string) {
+    overYmd = ymd;
+    openToday(tab.get());
+  }
+
   // The logs are among the inputs, so today's window moves on to the next meal as the member eats.
   tab.watch(
     (state) => [state.apiPlan?.plan_phase, state.dayLog, state.weekLogs, state.link, state.todayRow],
@@ -94,6 +104,7 @@ export function createDaySelection(tab: PlanTabStore) {
   return {
     pressDay,
     toggleExpandedDayMode,
+    leaveEndedDay,
     followLink(link: PlanLink) {
       if (!sameInputs(linkTexts(link), linkTexts(tab.get().link))) tab.set({ link });
     },

@@ -158,6 +158,42 @@ describe('midnight', () => {
     expect(service.requests('GET /plan')).toHaveLength(1);
   });
 
+  test.each([true, false])(
+    'a phone that slept through it shows the new day on waking (online: %s)',
+    async (online) => {
+      await signedIn();
+      const tab = await openPlanTab();
+      const { setAppActive } = await import('@/platform/appState.memory');
+      setAppActive(false);
+      // Unlike `pass`, this holds the timers back.
+      jest.setSystemTime(Date.now() + untilMidnightMs() + 480 * MINUTE);
+      network.online = online;
+      setAppActive(true);
+      await pass(SETTLED_MS);
+
+      expect(tab.get()).toMatchObject({ confirmableYmd: TOMORROW, openDay: { ymd: TOMORROW } });
+    },
+  );
+
+  test.each(['a tap', 'a link'])(
+    'today’s training opened by %s gives way to the new day in the morning',
+    async (way) => {
+      await signedIn();
+      const tab = await openPlanTab({
+        link: way === 'a link' ? { openYmd: TODAY, openMode: 'training' } : {},
+      });
+      if (way === 'a tap') tab.actions.toggleExpandedDayMode(TODAY, 'training');
+      await pass(untilMidnightMs() + SETTLED_MS);
+      expect(tab.get().openDay).toMatchObject({ ymd: TODAY, mode: 'training' });
+
+      tab.leaveEndedDay(TODAY);
+      expect(tab.get()).toMatchObject({ selectedYmd: TOMORROW, openDay: { ymd: TOMORROW, mode: 'food' } });
+      tab.actions.pressDay(tab.row(TODAY), TODAY);
+      await tab.pull();
+      expect(tab.get().selectedYmd).toBe(TODAY);
+    },
+  );
+
   test('a day opened from Today gives way to the new today once its week is over', async () => {
     await signedIn();
     const tab = await openPlanTab({ link: { openYmd: TODAY, openMode: 'training' } });

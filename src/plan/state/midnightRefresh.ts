@@ -1,6 +1,8 @@
 import { clock, MINUTE_MS, SECOND_MS } from '@/lib/clock';
+import { localToday } from '@/lib/localDay';
 import { getPlanStoreState } from '@/lib/planStore/planStore';
 import { personalPlanMutationStoreQuery } from '@/lib/planStore/planStoreQuery';
+import { appState } from '@/platform/appState';
 import type { FamilyWeekLoader } from './familyWeekLoader';
 import type { RefreshPlan } from './planLoader';
 import type { ApplyPlan } from './planPainter';
@@ -27,11 +29,16 @@ export function scheduleMidnightRefresh(
     let isAlive = true;
     let timer: ReturnType<typeof setTimeout>;
 
-    const awaitMidnight = () => (timer = setTimeout(() => void check(0), untilAfterMidnightMs()));
+    function checkAfter(delayMs: number, ...args: Parameters<typeof check>) {
+      clearTimeout(timer);
+      timer = setTimeout(() => void check(...args), delayMs);
+    }
+
+    const awaitMidnight = () => checkAfter(untilAfterMidnightMs(), 0);
 
     function scheduleServerDayBoundaryRecheck(rechecksDone: number, notedDay: string) {
       const delayMs = RECHECK_DELAYS_MS[rechecksDone];
-      if (delayMs) timer = setTimeout(() => void check(rechecksDone + 1, notedDay), delayMs);
+      if (delayMs) checkAfter(delayMs, rechecksDone + 1, notedDay);
       else awaitMidnight();
     }
 
@@ -49,9 +56,14 @@ export function scheduleMidnightRefresh(
     }
 
     awaitMidnight();
+    // A phone that sleeps holds its timers back, and would show yesterday as today in the morning.
+    const stopListening = appState.subscribe((isActive) => {
+      if (isActive && tab.get().confirmableYmd < localToday()) void check(0);
+    });
     return () => {
       isAlive = false;
       clearTimeout(timer);
+      stopListening();
     };
   }
 

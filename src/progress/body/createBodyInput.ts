@@ -7,6 +7,7 @@ import {
   getPlanBaselineMeasurementStatus,
   updateBodyMeasurements,
 } from '@/lib/profile/profileStore';
+import { invalidateProgressSnapshot } from '@/lib/progress/progressSnapshotStore';
 import type { JsonRecord } from '@/lib/read';
 import { ownIdentity } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
@@ -102,6 +103,7 @@ export function createBodyInput(openPlan: () => void) {
     set({ isSaving: true });
     try {
       const saved = await updateBodyMeasurements(numbers);
+      void invalidateProgressSnapshot(userId, 'body_measured');
       if (!isSameMember()) return;
       show(saved);
       set({ isRecalled: false });
@@ -132,6 +134,7 @@ export function createBodyInput(openPlan: () => void) {
     set({ isSending: true });
     try {
       const reply = await analyse();
+      void invalidateProgressSnapshot(userId, 'body_measured');
       if (!isSameMember()) return;
       alerts.show('Результат анализа', analysisResultText(reply), [{ text: 'Приступим', onPress: openPlan }]);
     } catch (error) {

@@ -15,6 +15,7 @@ interface NextWeekTrainingDaySelectorProps {
   weekIndex: number;
   /** Offsets 0 to 6 of that week. */
   days: readonly number[];
+  disabled: boolean;
   onToggle: (day: number) => void;
 }
 
@@ -22,6 +23,7 @@ export function NextWeekTrainingDaySelector({
   planStartYmd,
   weekIndex,
   days,
+  disabled,
   onToggle,
 }: NextWeekTrainingDaySelectorProps) {
   const largeText = useLargeText();
@@ -53,6 +55,7 @@ export function NextWeekTrainingDaySelector({
               key={day}
               role="checkbox"
               aria-checked={checked}
+              disabled={disabled}
               onPress={() => onToggle(day)}
               style={[styles.place, styles.day, largeText && styles.wide, checked && selectedLook]}
             >

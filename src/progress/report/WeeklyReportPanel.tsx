@@ -85,6 +85,7 @@ export function WeeklyReportPanel({ state, checkin, report, form }: WeeklyReport
           planStartYmd={state.serverTodayYmd && state.planStartYmd}
           weekIndex={checkin.weeklyCheckinTarget.weekIndex + 1}
           days={state.nextTrainingDaysPref}
+          disabled={form.isSaving}
           onToggle={report.toggleTrainingDay}
         />
       )}
@@ -104,7 +105,7 @@ export function WeeklyReportPanel({ state, checkin, report, form }: WeeklyReport
       {showsForm && (
         <>
           <Photos run={todayPhotoRun} report={report} form={form} />
-          <Measurements draft={state.measurementDraft} report={report} />
+          <Measurements draft={state.measurementDraft} report={report} isSaving={form.isSaving} />
         </>
       )}
     </ProgressPanel>
@@ -159,7 +160,7 @@ function Photos({ run, report, form }: PhotosProps) {
               hint={hint}
               aria-label={photo ? `${title}: фото есть` : `${title}: выбрать фото`}
               photo={photo}
-              disabled={!!run}
+              disabled={!!run || form.isSaving}
               onPress={() => report.pickWeeklyPhoto(side)}
             >
               <PhotoGuide side={side} />
@@ -179,9 +180,10 @@ function Photos({ run, report, form }: PhotosProps) {
 interface MeasurementsProps {
   draft: ProgressState['measurementDraft'];
   report: WeeklyReport;
+  isSaving: boolean;
 }
 
-function Measurements({ draft, report }: MeasurementsProps) {
+function Measurements({ draft, report, isSaving }: MeasurementsProps) {
   const largeText = useLargeText();
   const chained = useFieldChain(
     FIELDS.map(({ field }) => field),
@@ -204,6 +206,8 @@ function Measurements({ draft, report }: MeasurementsProps) {
             labelInside
             value={draft[field]}
             onChangeText={(text) => report.editMeasurement(field, text)}
+            // What is typed now would not go out, and the week is closed afterwards.
+            readOnly={isSaving}
             style={[styles.field, largeText && styles.whole]}
             {...chained(field)}
           />

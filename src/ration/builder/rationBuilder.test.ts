@@ -104,6 +104,19 @@ test('a connection that drops in the middle of a "+" takes no food out of sight'
   expect(loggedBy(service)).toEqual(['Овсянка 60 съедено', 'Яйцо 110 съедено']);
 });
 
+test('food added to a meal that was eaten on another phone counts as well, and a row changed there isn’t doubled', async () => {
+  const builder = await withBreakfast({ eaten: false });
+  const day = { user_id: 'usr_solo', ymd: builder.get().ymd, list_scope: 'ration_builder' };
+  await service.call('solo', 'POST /nutrition/log/meal/confirm', { ...day, meal_slot: 'breakfast' });
+  await builder.add('Сырник', '80');
+  expect(loggedBy(service)).toEqual(['Овсянка 60 съедено', 'Сырник 80 съедено', 'Яйцо 110 съедено']);
+
+  const row = builder.get().meal.items[1]!;
+  await service.call('solo', 'DELETE /nutrition/log/item', { ...day, item_id: row.id });
+  await builder.plus(1);
+  expect(loggedBy(service)).toEqual(['Сырник 80 съедено', 'Яйцо 110 съедено']);
+});
+
 test('food that has arrived without an answer is in the list once its form is cancelled', async () => {
   const builder = await withBreakfast({ eaten: false });
   service.fault(ADD, { lose: 'answer' });

@@ -22,10 +22,17 @@ const helpingOf = (item: JsonRecord): Helping => ({
   per100_override: normalizePer100(item.per100),
 });
 
-/** The day, once an edit that broke off has been brought to its end. Every write starts from here. */
+/**
+ * The day, once an edit that broke off has been brought to its end. Every write starts from here. It is asked for anew:
+ * on another phone the meal may have been eaten, or the row changed.
+ */
 export async function settledDayLog({ user_id: userId, ymd }: NutritionLogPlace): Promise<NutritionDayLog> {
   await settleMealEdit(userId);
-  return getHeldDayLog(userId, ymd) ?? getNutritionDayLog(userId, ymd);
+  return getNutritionDayLog(userId, ymd).catch((error: unknown) => {
+    const held = getHeldDayLog(userId, ymd);
+    if (held) return held;
+    throw error;
+  });
 }
 
 /** The row that a failed save has left after all: its food, or the one it replaced, put back. */

@@ -1,4 +1,3 @@
-import { useIsFocused } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { isUserFoodLibraryFood } from '@/lib/nutrition/libraryFood';
@@ -34,8 +33,6 @@ interface AddFoodProps {
 
 export function AddFoodSheet({ state, actions }: AddFoodProps) {
   const { isAdding, form, busy, error } = state;
-  // A notification may open another screen over this one. The sheet comes back with it, as it was filled in.
-  const isInView = useIsFocused();
   useEffect(() => (isAdding ? () => Keyboard.dismiss() : undefined), [isAdding]);
   const [label, busyLabel] = form.editedItem ? ['Сохранить', 'Сохраняю…'] : ['Добавить', 'Добавляю…'];
 
@@ -43,7 +40,7 @@ export function AddFoodSheet({ state, actions }: AddFoodProps) {
     <Sheet
       tall
       scroll={false}
-      open={isAdding && isInView}
+      open={isAdding}
       eyebrow={form.editedItem ? 'Редактировать' : 'Добавить продукт'}
       title={state.meal.title}
       closeDisabled={busy}

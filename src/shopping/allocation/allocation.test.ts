@@ -58,6 +58,19 @@ test('an allocation with an unreadable receipt counts, and the plan is fetched a
   expect(getPlanStoreState(CURRENT_PLAN).plan?.week_plan).not.toEqual(before.plan?.week_plan);
 });
 
+test('an allocation whose answer was lost shows in the list and in the plan', async () => {
+  const shopping = await openWithStock();
+  const { state: before } = await refreshPlanSnapshot(CURRENT_PLAN);
+  const grams = plannedGrams(shopping);
+  await preview(shopping);
+  shopping.service.fault(APPLY, { lose: 'answer' });
+
+  expect((await apply(shopping))[0]).toBe('Распределение');
+
+  expect(plannedGrams(shopping)).not.toEqual(grams);
+  expect(getPlanStoreState(CURRENT_PLAN).plan?.week_plan).not.toEqual(before.plan?.week_plan);
+});
+
 test.each([
   ['inventory_week_preview_stale', 'Запас или рацион изменились.', false],
   ['stale_base_revision', 'Запас или рацион уже изменились.', true],

@@ -52,7 +52,11 @@ export async function applyPersonalAllocation(preview: JsonRecord, { context, li
       base_revision,
     }),
     hydratePlanStore(query).catch(() => null),
-  ]);
+  ]).catch((error: unknown) => {
+    // Without an answer the plan may have changed all the same.
+    void notePlanChanged(query);
+    throw error;
+  });
   if (
     !confirmPersonalInventoryWeekMutationReceipt({ query, response, expectedBaseRevision: base_revision })
   ) {

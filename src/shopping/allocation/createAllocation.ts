@@ -69,6 +69,8 @@ export function createAllocation({ list }: { list: ShoppingList }) {
     } catch (error) {
       alerts.show('Распределение', inventoryErrorText(error));
       if (failureNames(error, 'preview_stale')) store.patch({ preview: null });
+      // The meals may have changed all the same.
+      void list.reload({ refreshing: true });
     } finally {
       store.patch({ isApplying: false });
     }

@@ -147,6 +147,13 @@ test.each<[string, (shopping: OpenShopping) => unknown, string]>([
   expect(list.get().list).toBe(shown);
 });
 
+test('a group that was founded although the answer was lost is shown', async () => {
+  const shopping = await openShopping();
+  shopping.service.fault('POST /family/groups', { lose: 'answer' });
+  await done(shopping.group.create());
+  expect(rowOf(shopping)).toBe('код главы создан | код главы');
+});
+
 test('a leave whose reload fails is not called a failed leave, and the phone forgets the family', async () => {
   const { group, service } = await openShopping('family2');
   service.fault('GET /family/me', { status: 500, body: '' });

@@ -48,7 +48,11 @@ export function createGroupPanel({ list }: { list: ShoppingList }) {
   async function run(action: GroupAction, fallback: string, task: () => Promise<unknown>) {
     if (store.get().busy) return;
     store.patch({ busy: action, message: '' });
-    await task().catch((error: unknown) => say(action, failureText(error, fallback)));
+    await task().catch((error: unknown) => {
+      say(action, failureText(error, fallback));
+      // Without an answer the group may have changed all the same.
+      void list.askFamily();
+    });
     store.patch({ busy: null });
   }
 

@@ -40,7 +40,10 @@ export type Stock = ReturnType<typeof createStock>;
 export function createStock({ list, view }: { list: ShoppingList; view: ListView }) {
   const store = createStore<StockState>({ sheet: null, isSaving: false });
   const catalog = createCatalogSearch(changeSheet);
-  /** When each addition of the open sheet was first sent. Its repeat keeps the id, or a lost answer would double it. */
+  /**
+   * When each addition without an answer was first sent. Its repeat keeps the id, or it would be added twice: also
+   * from a sheet that was closed and opened again.
+   */
   const firstSentAt = new Map<string, number>();
 
   function changeSheet(fields: Partial<StockForm>) {
@@ -50,7 +53,6 @@ export function createStock({ list, view }: { list: ShoppingList; view: ListView
 
   function dropSheet() {
     catalog.cancel();
-    firstSentAt.clear();
     store.patch({ sheet: null });
   }
 
@@ -102,10 +104,12 @@ export function createStock({ list, view }: { list: ShoppingList; view: ListView
       if (balance && list.get().mode === mode) {
         list.changeList((shown) => patchInventoryBalance(shown, foodId, balance));
       }
+      firstSentAt.clear();
       dropSheet();
-      void list.reload({ refreshing: true });
     } finally {
       store.patch({ isSaving: false });
+      // Also after a failure: without an answer the stock may have changed all the same.
+      void list.reload({ refreshing: true });
     }
   }
 

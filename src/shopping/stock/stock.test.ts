@@ -59,7 +59,7 @@ test.each([
   expect(row('oats_dry')).toMatchObject({ is_purchased: true, inventory_available_display: '1,5 кг' });
 });
 
-test('a top-up whose answer was lost stays in the sheet, and counts once when saved again', async () => {
+test('a top-up whose answer was lost shows in the list behind the sheet, and counts once when saved again', async () => {
   const shopping = await openShopping();
   const { stock, row, service } = shopping;
   service.fault(ADD, { lose: 'answer' });
@@ -67,7 +67,10 @@ test('a top-up whose answer was lost stays in the sheet, and counts once when sa
 
   await save(shopping, '500');
   expect(stock.get().sheet).toMatchObject({ quantityText: '500', errorText: FAILED });
+  expect(row('oats_dry').inventory_available_grams).toBe(500);
   await pass(5000);
+  stock.closeInventorySheet();
+  stock.openInventorySheet('restock', row('oats_dry'));
   await save(shopping, '500');
   expect(row('oats_dry').inventory_available_grams).toBe(500);
 

@@ -293,6 +293,17 @@ test('a goal edit that never arrived leaves the calendar in reach offline, and o
   expect(screen.getByRole('button', { name: 'Начать тренировку →' })).toBeOnTheScreen();
 });
 
+test('an edit of the repetitions leaves the weight that another phone has set since', async () => {
+  await open();
+  await press('Изменить');
+  const { goal } = (await service.call('trainer', 'GET /strength/goal/me')).body;
+  await service.call('trainer', 'PUT /strength/goal/me', { ...goal, goal_weight_kg: 150 });
+  type('Целевые повторы', '7');
+  await press('Сохранить силовую цель');
+  const saved = (await service.call('trainer', 'GET /strength/goal/me')).body.goal;
+  expect(saved).toMatchObject({ goal_weight_kg: 150, goal_reps: 7 });
+});
+
 test('a switched-off goal that the service leaves on this screen is started again', async () => {
   const answer = (await service.call('trainer', 'GET /strength/goal/me')).body;
   const body = { ...answer, goal: { ...answer.goal, enabled: false } };

@@ -1,3 +1,4 @@
+import { changedFields } from '@/lib/changedFields';
 import { createStore } from '@/lib/createStore';
 import { failureText, refusalText } from '@/lib/failureText';
 import { localToday } from '@/lib/localDay';
@@ -78,6 +79,9 @@ export function createStrengthPlan() {
     savingGoal: false,
   });
   const loads = createNewestRun();
+  /** What the editor has begun with. */
+  let opened: GoalForm | null = null;
+  const openForm = (goal: StrengthGoal) => (opened = formOfGoal(goal));
   const checkins = createCheckins((goal) => void takeNewLoads(goal));
 
   const showPlan = (plan: PlanPayload | null) => plan && store.patch({ plan });
@@ -117,7 +121,7 @@ export function createStrengthPlan() {
     const leaves = applyStrengthGoalToScreen(goal);
     showPlan(state.plan);
     // Only here, so that the service's goal, which comes later, doesn't wipe what is being typed.
-    if (force && !keepsEditor && store.get().goalForm) store.patch({ goalForm: formOfGoal(goal) });
+    if (force && !keepsEditor && store.get().goalForm) store.patch({ goalForm: openForm(goal) });
     store.patch({ userId, loading: false });
     if (leaves) return null;
     if (!userId) throw new Error('Нужна авторизация профиля.');
@@ -196,7 +200,7 @@ export function createStrengthPlan() {
     try {
       const goal = await saveStrengthGoal(changes, { needsService: true });
       if (!isSameMember()) return;
-      store.patch({ goal, goalForm: opensEditor ? formOfGoal(goal) : null, loading: !opensEditor });
+      store.patch({ goal, goalForm: opensEditor ? openForm(goal) : null, loading: !opensEditor });
       void loadStrengthScreen({ force: true, rebuildCurrent: true });
     } catch (error) {
       if (isSameMember()) alerts.show('Ошибка', failureText(error, failure));
@@ -233,7 +237,7 @@ export function createStrengthPlan() {
     },
     toggleEditor() {
       const { goal, goalForm } = store.get();
-      store.patch({ goalForm: goal && !goalForm ? formOfGoal(goal) : null });
+      store.patch({ goalForm: goal && !goalForm ? openForm(goal) : null });
     },
     editGoal(changes: Partial<GoalForm>) {
       const { goalForm } = store.get();
@@ -241,11 +245,16 @@ export function createStrengthPlan() {
     },
     async submitStrengthGoalDraft() {
       const { goalForm } = store.get();
-      if (!goalForm) return;
+      if (!goalForm || !opened) return;
       const fields = fieldsOfForm(goalForm);
+      const before = fieldsOfForm(opened);
       const objection = editorObjection(fields);
       if (objection) alerts.show('Силовая цель', objection);
-      else await saveGoal(fields, 'Не удалось сохранить силовую цель.', false);
+      else {
+        // One exercise's kilograms say nothing of another's.
+        const changes = fields.exercise_id === before.exercise_id ? changedFields(fields, before) : fields;
+        await saveGoal(changes, 'Не удалось сохранить силовую цель.', false);
+      }
     },
     launchStrengthGoalFromDisabled: () =>
       saveGoal({ enabled: true }, 'Не удалось включить силовую цель.', true),

@@ -1,4 +1,5 @@
 import { MINUTE_MS, SECOND_MS } from '@/lib/clock';
+import { refreshMembershipStatus } from '@/lib/membership/heldMembership';
 import { clearMemberData } from '@/lib/session/memberData';
 import { network } from '@/platform/http.memory';
 import { signIn, signOut } from '@testing/signIn';
@@ -86,4 +87,15 @@ test('a member is asked about once in five minutes, and keeps their standing wit
   expect(standing()).toBeNull();
   await finish(checkSupplyStanding());
   expect(standing()).toBe('complete_profile');
+});
+
+test('what another screen has found out about the membership holds here at once', async () => {
+  await signIn(service);
+  await finish(refreshMembershipStatus('usr_solo'));
+  await finish(checkSupplyStanding());
+
+  await service.control('POST /__control/membership', { email: 'solo', state: 'application_submitted' });
+  await finish(refreshMembershipStatus('usr_solo'));
+  await finish(checkSupplyStanding());
+  expect(standingIn(supplyStanding.get())).toBe('membership_status');
 });

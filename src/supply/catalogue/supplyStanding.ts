@@ -1,5 +1,6 @@
 import { clock, MINUTE_MS } from '@/lib/clock';
 import { isRefusal } from '@/lib/failureText';
+import { countStandingChanges } from '@/lib/membership/heldMembership';
 import { fetchMembershipReadiness, isActiveMember } from '@/lib/membership/membershipClient';
 import { type Asker, createResource, type ResourceState } from '@/lib/resource';
 
@@ -21,19 +22,24 @@ async function fetchStanding(asker: Asker): Promise<SupplyStanding> {
   }
 }
 
-export const supplyStanding = createResource(async (asker) => ({
-  standing: await fetchStanding(asker),
-  checkedAt: clock.now(),
-}));
+export const supplyStanding = createResource(async (asker) => {
+  const changes = countStandingChanges();
+  return { standing: await fetchStanding(asker), checkedAt: clock.now(), changes };
+});
 
-type State = ResourceState<{ standing: SupplyStanding; checkedAt: number }>;
+type State = ResourceState<{ standing: SupplyStanding }>;
 
 /** Null while it isn't known. */
 export const standingIn = (state: State) => (state.kind === 'ready' ? state.value.standing : null);
 
-/** Asks once in five minutes. Whoever signs in or out meanwhile is somebody new. */
+/**
+ * Asks once in five minutes, and when another screen has found the standing changed. Whoever signs in or out meanwhile
+ * is somebody new.
+ */
 export async function checkSupplyStanding() {
   const state = supplyStanding.get();
-  const ageMs = state.kind === 'ready' && !state.refreshError ? clock.now() - state.value.checkedAt : -1;
+  const isKnown =
+    state.kind === 'ready' && !state.refreshError && state.value.changes === countStandingChanges();
+  const ageMs = isKnown ? clock.now() - state.value.checkedAt : -1;
   if (ageMs < 0 || ageMs >= TRUSTED_MS) await supplyStanding.load();
 }

@@ -69,7 +69,7 @@ export function Directory({ owner, isActive, onCheck, accessMessage, opensInbox,
     if (opensInbox) directory.open('inbox');
   }, [directory, opensInbox, inquiry]);
   useEffect(() => {
-    if (isActive) directory.refreshCount();
+    if (isActive) directory.refresh();
   }, [directory, isActive]);
 
   return (

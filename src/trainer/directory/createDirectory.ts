@@ -65,6 +65,7 @@ export function createDirectory(owner: string, panel: DirectoryPanel | null = nu
   });
   /** Of the list and of a trainer's page. */
   const loads = createNewestRun();
+  let listOffset = 0;
 
   async function latest(work: (isCurrent: () => boolean) => Promise<void>, failure: string, opening = '') {
     const { isCurrent } = loads.begin();
@@ -86,8 +87,19 @@ export function createDirectory(owner: string, panel: DirectoryPanel | null = nu
       store.patch({ mine });
       const list = mine.blocked ? EMPTY_PAGE : await directoryClient.trainers(owner, filter, offset);
       const waiting = await pendingDirectory(owner);
-      if (isCurrent()) store.patch({ list, pending: waiting?.path ?? null });
+      if (!isCurrent()) return;
+      listOffset = offset;
+      store.patch({ list, pending: waiting?.path ?? null });
     }, 'Не удалось загрузить рейтинг.');
+
+  /** What is listed stays until the answer, and without one. */
+  async function renewList() {
+    const { list, filter, mine, busy } = store.get();
+    if (!list || busy || mine?.blocked) return;
+    const { isCurrent } = loads.begin();
+    const renewed = await directoryClient.trainers(owner, filter, listOffset).catch(() => null);
+    if (renewed && isCurrent()) store.patch({ list: renewed });
+  }
 
   /** A late answer takes nobody away from what they have opened since. */
   function moveOn(from: DirectoryPanel | null, next: DirectoryPanel | null) {
@@ -174,11 +186,19 @@ export function createDirectory(owner: string, panel: DirectoryPanel | null = nu
       void load();
     },
     setPendingCount,
-    refreshCount: () =>
+    /** Whenever the screen comes into view: on another one the member may have changed roles or reviewed a trainer. */
+    refresh() {
+      void renewList();
       void directoryClient.mine(owner).then(
-        ({ pending_inquiries }) => setPendingCount(pending_inquiries),
+        ({ blocked, trainer_active, trainer_id, pending_inquiries }) => {
+          const { mine } = store.get();
+          // An open form goes by the texts and terms that it was opened with.
+          if (mine)
+            store.patch({ mine: { ...mine, blocked, trainer_active, trainer_id, pending_inquiries } });
+        },
         () => {},
-      ),
+      );
+    },
   };
 }
 

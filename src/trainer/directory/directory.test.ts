@@ -4,6 +4,7 @@ import { keyValueStore } from '@/platform/keyValueStore';
 import { gallery } from '@/platform/photos.memory';
 import { signIn } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
+import { createReviewForm } from '../reviews/createReviewForm';
 import { createConnection } from './createConnection';
 import { createDirectory } from './createDirectory';
 import { createInquiryFeed } from './createInquiryFeed';
@@ -116,6 +117,23 @@ test("a trainer's page that comes late takes nobody away from what they have ope
   page.release();
   await pass();
   expect(directory.get()).toMatchObject({ panel: 'inbox', busy: false });
+});
+
+test('a review published on another screen counts in the list on the way back', async () => {
+  const { user_id: owner } = await signIn(service, 'ward');
+  const directory = createDirectory(owner);
+  directory.applyFilter({ ...directory.get().filter, q: 'гринёв' });
+  await pass();
+  const listed = () => directory.get().list?.items[0];
+  const before = listed();
+
+  const form = createReviewForm(owner, 'usr_trainer', () => {});
+  form.open();
+  await pass();
+  expect(await form.publish({ stars: 1, display_name: 'Марина', comment: '' }, false)).toBe(true);
+  directory.refresh();
+  await pass();
+  expect(listed()).toMatchObject({ review_count: Number(before?.review_count) + 1 });
 });
 
 test('a stored draft that is too long counts as none', async () => {

@@ -177,6 +177,7 @@ export function createWardDirectory() {
     /** The roster shows again as it was, and soon what has changed meanwhile. */
     closeWard() {
       disown();
+      followDate();
       store.patch({ ward: null, message: '' });
       void renewCards().catch(() => {});
       // Typed just before the ward was opened.

@@ -1,4 +1,4 @@
-import { type ReactNode, useRef, useSyncExternalStore } from 'react';
+import { type ReactNode, useEffect, useRef, useSyncExternalStore } from 'react';
 import { Keyboard, type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
@@ -6,6 +6,7 @@ import { Card } from '@/ui/Card';
 import { Icon, type IconName } from '@/ui/Icon';
 import { Tappable } from '@/ui/Tappable';
 import { space, type Tone } from '@/ui/theme';
+import { useLatest } from '@/ui/useLatest';
 import { useShortScreen } from '@/ui/useShortScreen';
 import { openExerciseDetail } from '../exercise/exerciseRoute';
 import type { SetLog } from '../sets/createSetLog';
@@ -38,6 +39,10 @@ export function ExerciseRow({ day, entry, setLog, onRest, scrollTo, resting, chi
   const title = itemTitle(item);
   const isExercise = isReplaceableTrainingExercise(item);
   const summary = formatExerciseResultSummary(log?.saved ?? entry.result, item);
+
+  const takeResult = useLatest(() => setLog.takeResult(entry));
+  const result = JSON.stringify(entry.result);
+  useEffect(takeResult, [takeResult, result]);
 
   function toggle() {
     Keyboard.dismiss();

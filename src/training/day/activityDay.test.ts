@@ -12,8 +12,10 @@ import { shownCandidates } from '../exercise/candidates';
 import { cancelTrainingPatch, createSubstitutions } from '../exercise/createSubstitutions';
 import { exerciseDetailParams, readExerciseDetail } from '../exercise/exerciseDetail';
 import { getTrainingExerciseInsight } from '../insightsClient';
+import { sendExerciseResult } from '../sets/completionClient';
 import { createSetLog } from '../sets/createSetLog';
 import { formatExerciseResultSummary } from '../sets/exerciseResults';
+import { EMPTY_DRAFT, exerciseResultPayload } from '../sets/setDrafts';
 import { activityDayOf, readDayRoute } from './activityDay';
 
 const SAVE = 'POST /training/complete';
@@ -106,6 +108,23 @@ test('sets that were typed and not saved outlive the app, unless they were delet
   const kept = (await reopenLog()).get().exercises;
   expect(Object.keys(kept)).toEqual([entry(1).key]);
   expect(kept[entry(1).key]).toMatchObject({ drafts: [{ actual_reps: '8' }, {}, {}], unsent: 'on_phone' });
+});
+
+test('sets saved on another phone are in the drawer that was opened before', async () => {
+  const { day, entry, log } = await openDay('solo');
+  log.toggleExerciseSets(entry(1));
+  log.toggleExerciseSets(entry(1));
+  const { item, index, key } = entry(1);
+  await sendExerciseResult(
+    day(),
+    exerciseResultPayload(item, index, [{ ...EMPTY_DRAFT, actual_reps: '10' }]),
+  );
+  await jest.advanceTimersByTimeAsync(MINUTE_MS);
+
+  log.toggleExerciseSets(entry(1));
+  await settle();
+  log.takeResult(entry(1));
+  expect(log.get().exercises[key]?.drafts[0]?.actual_reps).toBe('10');
 });
 
 test('sets that wait on the phone stay with their exercise when the plan puts another before it', async () => {

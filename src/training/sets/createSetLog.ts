@@ -1,6 +1,6 @@
 import { createStore } from '@/lib/createStore';
 import { rewriteHeldPlan } from '@/lib/planStore/planReceipts';
-import { refreshPlanSnapshotAnew } from '@/lib/planStore/planRefresh';
+import { refreshPlanSnapshot, refreshPlanSnapshotAnew } from '@/lib/planStore/planRefresh';
 import { watchMember } from '@/lib/session/memberTurn';
 import { refreshStrengthTrainingProjection } from '@/lib/training/trainingProjectionRefresh';
 import type { ActivityDay, ActivityEntry } from '../day/activityDay';
@@ -58,7 +58,16 @@ export function createSetLog(owner: MemberDay) {
 
   function toggleExerciseSets({ key, item, result }: ActivityEntry) {
     if (!store.get().exercises[key]) change(key, { drafts: draftsFromExerciseResult(result, item) });
-    store.patch({ openKey: store.get().openKey === key ? '' : key });
+    const isOpening = store.get().openKey !== key;
+    store.patch({ openKey: isOpening ? key : '' });
+    // A save replaces the whole result, and the first sets may have been saved on another phone.
+    if (isOpening) void refreshPlanSnapshot({ userId: owner.userId });
+  }
+
+  /** For a result that has changed in the plan. What was typed or saved here stays. */
+  function takeResult({ key, item, result }: ActivityEntry) {
+    const log = store.get().exercises[key];
+    if (log && !log.unsent && !log.saved) change(key, { drafts: draftsFromExerciseResult(result, item) });
   }
 
   function updateExerciseSetDraft(key: string, position: number, name: keyof SetDraft, typed: string) {
@@ -106,6 +115,7 @@ export function createSetLog(owner: MemberDay) {
     subscribe: store.subscribe,
     recallUnsent,
     toggleExerciseSets,
+    takeResult,
     updateExerciseSetDraft,
     addExerciseSetDraft,
     removeLastExtraExerciseSetDraft,
