@@ -16,6 +16,8 @@ test('a member names the recipient, pays, and is taken to the shipments although
   service,
 }) => {
   await service.control('POST /__control/bank', { reports_after_s: 12 });
+  await app.open('/supply/protein_module');
+  await expect(page.getByText('Доступный максимум')).toBeVisible();
   await app.open(ORDER);
   await expect(page.getByLabel('ФИО получателя')).toHaveValue('Алексей');
   await checkScreen(page, { inSight: [page.getByText('3190 ₽'), button(page, 'Оплатить')] });
@@ -43,6 +45,8 @@ test('a member names the recipient, pays, and is taken to the shipments although
   await expect(page.getByText(/^3\s190\s₽$/)).toBeVisible();
   await app.open('/more/quotas');
   await expect(page.getByText('Белковый модуль')).toBeVisible();
+  await app.open('/supply/protein_module');
+  await expect(page.getByText('Текущая квота')).toBeVisible();
 
   const { payments } = await service.control('GET /__control/world?email=solo@velmolab.example');
   expect(payments).toMatchObject([{ status: 'paid', amount_minor: 319_000 }]);

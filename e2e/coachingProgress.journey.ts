@@ -1,5 +1,6 @@
 import { join } from 'node:path';
 import type { Page } from '@playwright/test';
+import { DAY_MS } from '@/lib/clock';
 import type { App } from './support/app';
 import { checkScreen } from './support/checks';
 import { expect, test } from './support/journey';
@@ -83,9 +84,17 @@ test('a measurement and a photo reach the trainer, and the history shows them', 
   page,
   service,
 }) => {
+  // The phone has lain there overnight, with the page open.
+  await expect(button(page, 'Карта замеров и история ↗')).toBeVisible();
+  await app.toBackground();
+  await app.passTime(DAY_MS);
+  await app.toForeground();
   await button(page, 'Карта замеров и история ↗').tap();
   await button(page, '＋ Добавить замер').tap();
+  await expect(page.getByText('12.03.2026', { exact: true })).toBeVisible();
   await field(page, 'Вес, кг').fill('61,5');
+  await field(page, 'Вес, кг').press('Enter');
+  await expect(field(page, 'Талия, см')).toBeFocused();
   await app.toBackground();
   await app.toForeground();
   await expect(field(page, 'Вес, кг')).toHaveValue('61,5');

@@ -79,6 +79,11 @@ test('a member follows a parcel from the payment to the pickup point', async ({
   await expect(page.getByText('Отправлений пока нет')).toBeVisible();
   await chip(page, 'Вручено').tap();
   await expect(page.getByText(/^Оплачено: .*\nПередано в логистику: .*\nВручено: /)).toBeVisible();
+
+  await page.getByRole('tab', { name: 'Снабжение' }).tap();
+  await button(page, 'Меню').tap();
+  await button(page, /^Доставки/).tap();
+  await expect(chip(page, 'Все')).toBeChecked();
 });
 
 const PAGES = [

@@ -41,6 +41,11 @@ test('a member corrects their data, reads a notice, and closes the membership', 
   data.release();
 
   await button(page, /^Данные/).tap();
+  const phone = page.getByLabel('Контактный телефон');
+  await phone.fill('');
+  await phone.press('End');
+  await page.keyboard.insertText('+7 (903) 765-43-21');
+  await expect(phone).toHaveValue('+7 (903) 765-43-21');
   await page.getByLabel('Город').fill('');
   await button(page, 'Сохранить изменения').tap();
   await button(page, 'Понятно').tap();

@@ -113,7 +113,17 @@ test('an edit outlasts a visit to the measurements, and a reset plan frees the w
   await open('Управление данными');
   await button(/^Системные действия/).tap();
   await checkScreen(page);
-  await button(/^Сбросить план к первому дню/).tap();
+  const reset = button(/^Сбросить план к первому дню/);
+  const yes = button('Сбросить');
+  await reset.tap();
+  const { x, y } = (await yes.boundingBox()) ?? { x: 0, y: 0 };
+  await button('Отмена').tap();
+  await expect(yes).toBeHidden();
+  // The second tap of a double tap falls on what has come up under the finger.
+  await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 1000);
+  await reset.tap();
+  await page.touchscreen.tap(x + 5, y + 5);
+  await page.clock.resume();
   await answer('Профиль, членство и аккаунт не удаляются.', 'Сбросить');
   await answer('План сброшен');
   await close();
@@ -163,4 +173,25 @@ test('an application outlasts new documents and a lost answer, and admission ope
   await open('Управление данными');
   await button(/^Членство/).tap();
   await expect(button('Скопировать номер пайщика 1024')).toBeVisible();
+});
+
+test('a change of address waits while the member looks for the code in their mail', async ({
+  app,
+  page,
+  service,
+}) => {
+  const { button, field, open, answer } = profileTab(page);
+  await app.signInAs('solo');
+  await app.open('/profile');
+  await open('Аккаунт и доступ');
+  await button('Сменить почту').tap();
+  await field('Новая почта').fill(ANNA);
+  await button('Получить код').tap();
+  await answer('Проверь почту.');
+  await app.toBackground();
+  await app.toForeground();
+  await field('Код из письма').fill(service.code(ANNA));
+  await button('Подтвердить почту').tap();
+  await answer('Почта успешно изменена.');
+  await expect(page.getByText(ANNA)).toBeVisible();
 });

@@ -68,7 +68,8 @@ test('every entry of the menu leads to its page, and back to the tab that it was
     Инструкции: '/more/instructions',
     Доставки: '/more/delivery',
   };
-  await openMenu(page);
+  await menuButton(page).dblclick();
+  await expect(menuOf(page)).toHaveCSS('opacity', '1');
   await tab(page, 'Прогресс').tap();
   await expect(menuOf(page)).toBeHidden();
 

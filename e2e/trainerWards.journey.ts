@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { DAY_MS } from '@/lib/clock';
 import { checkScreen } from './support/checks';
 import { expect, test } from './support/journey';
 
@@ -30,6 +31,25 @@ test('a trainer finds who skipped their workout, opens their day and comes back 
   await page.keyboard.press('Escape');
   await expect(skipped).toBeInViewport();
   expect(await skipped.boundingBox()).toEqual(place);
+});
+
+test('a day that was planned the evening before has room for the trainer’s word in the morning', async ({
+  app,
+  page,
+}) => {
+  await app.signInAs('trainer');
+  await app.open('/more/coaching');
+  await ward(page, 'Марина').tap();
+  await button(page, 'Выбрать дату тренировки').tap();
+  await page.getByRole('dialog').getByText('12', { exact: true }).tap();
+  const feedback = page.getByText('Обратная связь за 12.03.2026');
+  await expect(page.getByText('Питание · 12.03.2026')).toBeVisible();
+  await expect(feedback).toBeHidden();
+
+  await app.toBackground();
+  await app.passTime(DAY_MS);
+  await app.toForeground();
+  await expect(feedback).toBeVisible();
 });
 
 test('a ward who takes their training back closes the trainer’s editor, and the draft stays on the phone', async ({

@@ -7,6 +7,7 @@ import { planBaselineState, saveProfile } from '../world/baseline';
 import { guestProfilesOf, isFreeGuestId } from '../world/guests';
 import type { Member } from '../world/member';
 import { withMemberRecord } from '../world/membership/membership';
+import { forgetChosenTrainingDays } from '../world/plan/weekTurn';
 import { profileSchema, type Profile } from '../world/profile';
 import type { World } from '../world/world';
 
@@ -42,6 +43,8 @@ const upsertProfile = openRoute(
   (call) => {
     const { user_id: userId, ...profile } = call.body;
     const member = ownerOf(call.world, userId, call.headers.authorization);
+    if (member?.profile && member.profile.goal.training_days_pref !== profile.goal.training_days_pref)
+      forgetChosenTrainingDays(member);
     if (member) saveProfile(member, profile);
     else guestProfilesOf(call.world).set(userId, profile);
     return profileAnswer(userId, profile, member);

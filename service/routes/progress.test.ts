@@ -2,7 +2,7 @@ import { addDays, type LocalDay } from '@/lib/localDay';
 import { http } from '@/platform/http';
 import { startService, type TestService } from '@testing/startService';
 import { removeMember } from '../world/accounts';
-import { NOW, readPlan } from './plan.fixture';
+import { NOW, readPlan, saveProfile } from './plan.fixture';
 
 const BODY = { weight_kg: 81.4, waist_cm: 86, neck_cm: 39, hip_cm: 99, chest_cm: 104, biceps_cm: 36.5 };
 const NO_PHOTOS = { photo_run_id: null, photo_date: null, photo_front_url: null, photo_side_url: null };
@@ -133,6 +133,8 @@ describe('a weekly check-in', () => {
     service.world.clock.set('2025-03-30T12:00:00+02:00');
     await checkIn({}, 3);
     expect((await readPlan(service)).next_training_days_pref).toEqual([1, 3, 5]);
+    await saveProfile(service, 'solo', { goal: { training_days_pref: '0,5' } });
+    expect(await readPlan(service)).toMatchObject({ days_per_week: 2, next_training_days_pref: [0, 5] });
   });
 
   test('a member who really lost much has the newest weight in the profile, and the first in the baseline', async () => {

@@ -65,10 +65,12 @@ export function openQuota(member: Member, enrollment: Enrollment) {
   quotas.push({ ...quotaOf(member, enrollment), joined_at: member.world.clock.iso() });
 }
 
+const isRunning = ({ world }: Member, { status, period_end }: SupplyQuota) =>
+  status === 'active' && (!period_end || period_end >= world.clock.today());
+
 export const runningQuotas = (member: Member, programId: string) =>
-  quotasOf(member).filter(
-    ({ program_id, status, period_end }) =>
-      program_id === programId &&
-      status === 'active' &&
-      (!period_end || period_end >= member.world.clock.today()),
-  );
+  quotasOf(member).filter((quota) => quota.program_id === programId && isRunning(member, quota));
+
+/** With those whose period is over. */
+export const quotaRecords = (member: Member) =>
+  quotasOf(member).map((quota) => (isRunning(member, quota) ? quota : { ...quota, status: 'expired' }));

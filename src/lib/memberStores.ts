@@ -68,11 +68,14 @@ const table = {
   typedBody: { until: 'sign_out', keys: ['velmo.progress.typedBody.v1:*'] },
   levelCheckSets: { until: 'sign_out', keys: ['velmo.strength.levelCheckSets.v1:*'] },
   typedRecipe: { until: 'sign_out', keys: ['velmo.kitchen.typedRecipe.v1:*'] },
+  typedOwnFood: { until: 'sign_out', keys: ['velmo.kitchen.typedOwnFood.v1:*'] },
+  typedHelping: { until: 'sign_out', keys: ['velmo.ration.typedHelping.v1:*'] },
   typedMemberData: {
     until: 'sign_out',
     keys: ['velmo.membership.typedData.v1:*'],
     secrets: ['velmo.membership.typedData.v1'],
   },
+  typedTexts: { until: 'sign_out', keys: ['velmo.coaching.typedTexts.v1:*'] },
   typedMeasurements: { until: 'sign_out', keys: ['velmo.coaching.typedMeasurements.v1:*'] },
   typedBankProfile: {
     until: 'sign_out',

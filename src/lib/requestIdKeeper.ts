@@ -6,10 +6,12 @@ import { isRefusal } from './failureText';
  */
 export function createRequestIdKeeper(makeId: () => string) {
   let unanswered: { content: string; id: string } | null = null;
+  let recalledId = '';
 
-  return async function send<Result>(fields: unknown, write: (requestId: string) => Promise<Result>) {
+  async function send<Result>(fields: unknown, write: (requestId: string) => Promise<Result>) {
     const content = JSON.stringify(fields);
-    if (unanswered?.content !== content) unanswered = { content, id: makeId() };
+    if (unanswered?.content !== content) unanswered = { content, id: recalledId || makeId() };
+    recalledId = '';
     try {
       const result = await write(unanswered.id);
       unanswered = null;
@@ -18,5 +20,10 @@ export function createRequestIdKeeper(makeId: () => string) {
       if (isRefusal(error)) unanswered = null;
       throw error;
     }
-  };
+  }
+
+  /** For what a killed app has left typed: the id under which it had been sent, if it had. Empty once it is changed. */
+  send.recall = (id: string) => void (recalledId = id);
+
+  return send;
 }

@@ -1,13 +1,16 @@
 import { clamp } from '@/lib/numbers';
 import { confirmedItemsOf } from '@/lib/nutrition/dayLog';
+import { MEAL_SLOTS, mealSlotsEquivalent } from '@/lib/nutrition/mealSchedule';
 import { firstText, readList, readRecord } from '@/lib/read';
 import { mealSlotForMeal } from './mealOrder';
 
+/** A meal goes by each name that a schedule has for it, and stays eaten when the day gets fewer or more meals. */
 export function confirmedMealSlotsFromLog(dayLog: unknown): Set<string> {
-  const slots = confirmedItemsOf(dayLog).map((item) =>
-    firstText(item.confirmation_meal_slot, item.meal_slot),
-  );
-  return new Set(slots.filter(Boolean));
+  const slots = confirmedItemsOf(dayLog)
+    .map((item) => firstText(item.confirmation_meal_slot, item.meal_slot))
+    .filter(Boolean);
+  const sameMeals = MEAL_SLOTS.filter((slot) => slots.some((eaten) => mealSlotsEquivalent(eaten, slot)));
+  return new Set([...slots, ...sameMeals]);
 }
 
 /** The first meal not yet eaten after that position, going round the day; with all eaten, the one at it. */

@@ -8,9 +8,11 @@ function shownAlert() {
 
 afterEach(alerts.clear);
 
-test('alerts come in turn, and a double tap acts once and leaves the next alert standing', () => {
+test('alerts come in turn, and a double tap asks and acts once and leaves the next alert standing', () => {
   const remove = { text: 'Удалить', onPress: jest.fn(() => alerts.show('Удалено')) };
-  alerts.show('Удалить рецепт?', '', [remove]);
+  const ask = () => alerts.show('Удалить рецепт?', '', [{ text: 'Отмена', style: 'cancel' }, remove]);
+  ask();
+  ask();
   alerts.show('Нет связи');
 
   const question = shownAlert();

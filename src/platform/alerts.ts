@@ -36,6 +36,9 @@ function answer(alert: Alert, button: AlertButton) {
  */
 export const alerts = {
   show(title: string, message = '', buttons: readonly AlertButton[] = []) {
+    // A second tap that was on its way when the question came up would ask it once more.
+    const isSame = (waiting: Alert) => waiting.title === title && waiting.message === message;
+    if (buttons.length > 1 && queue.some(isSame)) return;
     setQueue([
       ...queue,
       { id: ++lastId, title, message, buttons: buttons.length ? buttons : [{ text: 'Понятно' }] },

@@ -1,6 +1,7 @@
 import { MINUTE_MS } from '@/lib/clock';
 import { pieOn } from '@/lib/nutrition/foodLog.fixture';
 import { disk } from '@/platform/keyValueStore.memory';
+import { takeReport } from '@service/world/progress/takeReport';
 import { restartApp } from '@testing/restartApp';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
@@ -91,6 +92,22 @@ describe('a visit', () => {
     const progress = await startProgress();
     expect(await requestsDuring(progress.visit)).toEqual([]);
     expect(progress.get().loaded).toEqual(before.get().loaded);
+  });
+
+  test('a minute later hears that the report which was due has come from another phone', async () => {
+    await service.control('POST /__control/progress/weeks', {
+      email: 'solo',
+      bodies: [{}, {}],
+      day_index: 6,
+    });
+    const progress = await opened();
+    expect(progress.get().weekTransition?.needs_weekly_checkin).toBe(true);
+    expect(await requestsDuring(progress.visit)).toEqual([]);
+    await pass(2);
+    const body = { weight_kg: 81, waist_cm: 87, neck_cm: 39, hip_cm: 100, chest_cm: 104, biceps_cm: 36 };
+    takeReport(service.member(), { day: progress.get().todayYmd, weekIndex: 1, body, photoRun: null });
+    await progress.visit();
+    expect(progress.get().weekTransition?.needs_weekly_checkin).toBe(false);
   });
 
   test('after twenty minutes keeps the old figures when the service fails, and only a pull says so', async () => {

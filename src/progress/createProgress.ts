@@ -1,3 +1,4 @@
+import { clock, MINUTE_MS } from '@/lib/clock';
 import { ownIdentity } from '@/lib/session/authSession';
 import { createWatchedStore, type Stop } from '@/lib/watchedStore';
 import { refusalText } from '@/lib/failureText';
@@ -120,12 +121,17 @@ export function createProgress() {
     if (snapshot && store.get().userId !== userId) take(readProgressPayload(snapshot.payload));
     const action = progressSnapshotFocusAction(snapshot);
     if (action !== 'cold_load' && joinable()?.isQuiet !== false) setPhase(IDLE);
-    const { serverTodayYmd, todayYmd, goal } = store.get();
+    const { serverTodayYmd, todayYmd, goal, weekTransition } = store.get();
     const isOfPastDay = serverTodayYmd !== null && serverTodayYmd < todayYmd;
     // Before the first visit nobody follows the plan, which may have changed since the snapshot was taken.
     const { metadata } = await hydratePlanStore({ userId });
     const isOfOldPlan = (metadata?.storedAt ?? 0) > (snapshot?.updatedAt ?? 0);
-    const isOld = isOfPastDay || isOfOldPlan || goal !== safeGoal(await getCachedProfile());
+    // Another phone may have sent the report that is due, and a second one would replace it. The plan tells, which is
+    // asked for once a minute at most.
+    const isJustLoaded = clock.now() - (snapshot?.updatedAt ?? 0) < MINUTE_MS;
+    const isReportDue =
+      !isJustLoaded && (weekTransition?.needs_weekly_checkin || weekTransition?.missed_weekly_checkin);
+    const isOld = isOfPastDay || isOfOldPlan || isReportDue || goal !== safeGoal(await getCachedProfile());
     const isFresh = action === 'render_cached' && !isOld;
     if (isFresh || !run.isCurrent()) return;
     await requestProgressLoad({ preferInstantSnapshot: true, background: action !== 'cold_load' });

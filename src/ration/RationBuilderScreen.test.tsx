@@ -1,6 +1,7 @@
 import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
 import { signIn } from '@testing/signIn';
 import { startService } from '@testing/startService';
+import { addDays } from '@/lib/localDay';
 import { tones } from '@/ui/theme';
 import { coachedAs, openBuilder } from './builder/ration.fixture';
 import { RationBuilderScreen } from './RationBuilderScreen';
@@ -49,6 +50,21 @@ test.each([
   await screen.findByText('Съедено');
   expect(screen.getByLabelText(spoken)).toBeOnTheScreen();
   expect(screen.queryAllByText('Остаётся на день:')).toHaveLength(remainders);
+});
+
+test('a food that waits unanswered on another day leads to that day', async () => {
+  const service = startService();
+  const { coached } = await coachedAs(service, 'ward');
+  const diary = await openBuilder({ coached });
+  service.fault('POST /nutrition/personal/command', { lose: 'request' });
+  await diary.add('Рис', '100');
+  diary.close();
+
+  const nextDay = { ...coached, day: addDays(coached.day, 1) };
+  const routes = { index: () => <RationBuilderScreen coached={nextDay} />, 'coached-ration': () => null };
+  const app = renderRouter(routes);
+  fireEvent.press(await screen.findByRole('button', { name: 'Открыть этот день' }));
+  expect(app.getPathnameWithParams()).toBe(`/coached-ration?ymd=${coached.day}`);
 });
 
 test('what one member is adding is gone when another signs in', async () => {

@@ -10,6 +10,7 @@ export function AlertHost() {
   return (
     <Dialog
       open={alert !== null}
+      turn={alert?.id}
       title={alert?.title ?? ''}
       message={alert?.message}
       footer={alert && <Answers alert={alert} />}

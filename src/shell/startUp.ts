@@ -15,7 +15,7 @@ function catchUp(occasion: keyof typeof OCCASIONS) {
   hydrateLoggedInProfileOnBoot().catch((error: unknown) => log.warn(OCCASIONS[occasion], errorFields(error)));
   // The outbox plans its own next attempt.
   activateMutationOutboxAccount(occasion).catch(() => {});
-  // Food that a broken-off replacement took out of the log comes back, whichever screen is open.
+  // An edit of an eaten meal that broke off is brought to its end, whichever screen is open.
   getAuthSession()
     .then(signedInUserId)
     .then((userId) => (userId ? settleMealEdit(userId) : null))

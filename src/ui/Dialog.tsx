@@ -10,6 +10,8 @@ import { usePresence } from './usePresence';
 
 interface DialogProps {
   open: boolean;
+  /** Another value for each question, where one takes the place of the last. */
+  turn?: number;
   icon?: IconName;
   title: string;
   message?: string;
@@ -20,13 +22,13 @@ interface DialogProps {
 }
 
 /** For a question that needs a field or a busy button. Plain messages and choices go through `alerts.show`. */
-export function Dialog({ open, icon, title, message, children, footer, onClose }: DialogProps) {
+export function Dialog({ open, turn, icon, title, message, children, footer, onClose }: DialogProps) {
   const insets = useInsets();
   const presence = usePresence(open);
   const scale = presence.progress.interpolate({ inputRange: [0, 1], outputRange: [0.96, 1] });
 
   return (
-    <Overlay open={open} presence={presence} label={title} onClose={onClose}>
+    <Overlay open={open} turn={turn} presence={presence} label={title} onClose={onClose}>
       <View style={[styles.place, { marginTop: insets.top, marginBottom: insets.bottom }]}>
         <Animated.View style={[styles.dialog, { opacity: presence.progress, transform: [{ scale }] }]}>
           <ScrollView

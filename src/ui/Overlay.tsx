@@ -1,21 +1,22 @@
-import { createContext, type ReactNode, use, useEffect, useRef, useState } from 'react';
+import { createContext, type ReactNode, use, useState } from 'react';
 import { Animated, Modal, Platform, Pressable, StyleSheet, View } from 'react-native';
 import { AboveKeyboard } from './AboveKeyboard';
+import { DOUBLE_TAP_MS } from './motion';
 import { BACKDROP } from './theme';
 import { createWindowBack, useBackButton, WindowBack } from './useBackButton';
 import { useInsets } from './useInsets';
 import { useIsCovered } from './useIsCovered';
 import { useIsInView } from './useIsInView';
+import { useLasting } from './useLasting';
 import type { usePresence } from './usePresence';
 
 /** True for content that is kept but out of sight. A window of its own would still lie over what is shown instead. */
 export const IsPutAway = createContext(false);
 
-/** Within this time a second tap belongs to the first. */
-const DOUBLE_TAP_MS = 300;
-
 interface OverlayProps {
   open: boolean;
+  /** Changes when something else comes up in the place of what was shown. */
+  turn?: number;
   presence: ReturnType<typeof usePresence>;
   label: string;
   inertBackdrop?: boolean;
@@ -24,7 +25,7 @@ interface OverlayProps {
 }
 
 /** What sheets, side panels and dialogs share: a window of their own, which takes the focus and gives it back. */
-export function Overlay({ open, presence, label, inertBackdrop, onClose, children }: OverlayProps) {
+export function Overlay({ open, turn, presence, label, inertBackdrop, onClose, children }: OverlayProps) {
   const insets = useInsets();
   // An owner forgets what it showed the moment it closes; the way out still needs something to draw.
   const [shown, setShown] = useState({ children, label });
@@ -35,17 +36,10 @@ export function Overlay({ open, presence, label, inertBackdrop, onClose, childre
   const [windowBack] = useState(createWindowBack);
   const isShown = presence.present && !isAway && !use(IsPutAway);
   const isCovered = useIsCovered(isShown);
-  const isNew = useRef(false);
-  useEffect(() => {
-    isNew.current = open;
-    const timer = setTimeout(() => (isNew.current = false), DOUBLE_TAP_MS);
-    return () => clearTimeout(timer);
-  }, [open]);
+  const isSettled = useLasting(open, DOUBLE_TAP_MS, turn);
   if (!isShown) return null;
 
   const askToClose = () => open && onClose();
-  // The second tap of a double tap on the button that has opened the overlay would close it again.
-  const tapBeside = () => isNew.current || askToClose();
   return (
     <Modal
       transparent
@@ -65,12 +59,12 @@ export function Overlay({ open, presence, label, inertBackdrop, onClose, childre
           <Pressable
             testID="backdrop"
             tabIndex={-1}
-            onPress={inertBackdrop ? undefined : tapBeside}
+            onPress={inertBackdrop || !isSettled ? undefined : onClose}
             style={styles.fill}
           />
         </Animated.View>
-        {/* Catches the second tap of a double tap on a button that has already closed the overlay. */}
-        {!open && <View style={styles.shield} />}
+        {/* The second tap of a double tap on the button that has opened or closed the overlay is for nothing in it. */}
+        {!isSettled && <View style={styles.shield} />}
       </AboveKeyboard>
     </Modal>
   );

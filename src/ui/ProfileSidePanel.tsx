@@ -5,12 +5,14 @@ import { Animated, Pressable, type ScrollView, StyleSheet, useWindowDimensions, 
 import { AboveKeyboard } from './AboveKeyboard';
 import { Body, type BodyProps } from './Body';
 import { BodyScannerVisibility } from './bodyMap/useBodyScanner';
+import { DOUBLE_TAP_MS } from './motion';
 import { moveFocus } from './moveFocus';
 import { Overlay } from './Overlay';
 import { OverlayHeader } from './OverlayHeader';
 import { BACKDROP, lines, space, surfaces } from './theme';
 import { useBackButton } from './useBackButton';
 import { useInsets } from './useInsets';
+import { useLasting } from './useLasting';
 import { usePresence } from './usePresence';
 
 const PROFILE_EYEBROW = 'ПРОФИЛЬ';
@@ -103,6 +105,7 @@ interface LayerProps {
 }
 
 function Layer({ open, presence, label, bottomInset, onClose, children }: LayerProps) {
+  const isSettled = useLasting(open, DOUBLE_TAP_MS);
   return (
     <View
       role="dialog"
@@ -117,8 +120,8 @@ function Layer({ open, presence, label, bottomInset, onClose, children }: LayerP
       <AboveKeyboard bottomInset={bottomInset} style={styles.passTouches}>
         {children}
       </AboveKeyboard>
-      {/* Catches the second tap of a double tap on a button that has already closed the panel. */}
-      {!open && <View style={StyleSheet.absoluteFill} />}
+      {/* Catches the second tap of a double tap on the button that has opened or closed the panel. */}
+      {!isSettled && <View style={StyleSheet.absoluteFill} />}
     </View>
   );
 }

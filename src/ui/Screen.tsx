@@ -7,7 +7,7 @@ import { Body, type BodyProps } from './Body';
 import { IconButton } from './IconButton';
 import type { Refresh } from './PullToRefresh';
 import { lines, space, surfaces, TOUCH_SIZE } from './theme';
-import { usePageInsets } from './useInsets';
+import { BarHeight, usePageInsets } from './useInsets';
 import { useLargeText } from './useLargeText';
 import { NARROW_GAIN, useNarrowScreen } from './useNarrowScreen';
 import { useShortScreen } from './useShortScreen';
@@ -51,6 +51,7 @@ export function Screen({
   ...body
 }: ScreenProps) {
   const insets = usePageInsets();
+  const barHeight = use(BarHeight) ?? 0;
   const largeText = useLargeText();
   const shortScreen = useShortScreen();
   const isWidened = useNarrowScreen() && !!wide;
@@ -74,7 +75,11 @@ export function Screen({
   };
 
   return (
-    <AboveKeyboard bottomInset={bottomInset} style={[styles.screen, { paddingTop: insets.top }]}>
+    <AboveKeyboard
+      top={barHeight}
+      bottomInset={bottomInset}
+      style={[styles.screen, { paddingTop: insets.top }]}
+    >
       {pinned && header && <View style={[styles.pinned, isScrolled && styles.edge]}>{header}</View>}
       <Body
         bottomInset={bottomInset}

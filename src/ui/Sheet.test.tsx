@@ -6,6 +6,7 @@ import { Modal } from 'react-native';
 import { pressBack } from '@/platform/backButton.memory';
 import { setReducedMotion } from '@/platform/reducedMotion.memory';
 import { AppText } from './AppText';
+import { Dialog } from './Dialog';
 import { Sheet } from './Sheet';
 
 function MealSheet() {
@@ -57,6 +58,16 @@ test('the second tap of the double tap that opened a sheet leaves it open', () =
   pressBeside();
   finishMotion();
   expect(screen.getByText('Обед')).toBeOnTheScreen();
+});
+
+test('the second tap of the double tap that answered a question leaves the next one open', () => {
+  const onClose = jest.fn();
+  const question = (turn: number) => <Dialog open turn={turn} title="" footer={null} onClose={onClose} />;
+  render(question(1));
+  finishMotion();
+  screen.rerender(question(2));
+  pressBeside();
+  expect(onClose).not.toHaveBeenCalled();
 });
 
 test('a sheet that a late answer opens waits on its own screen', () => {

@@ -12,5 +12,8 @@ export function easeTo(value: Animated.Value, toValue: number, durationMs: numbe
   });
 }
 
+/** Within this time a second tap belongs to the first. */
+export const DOUBLE_TAP_MS = 300;
+
 export const ENTER_MS = 230;
 export const LEAVE_MS = 180;

@@ -6,7 +6,7 @@ import { memberByEmail } from '../../world/accounts';
 import { acceptancesOf, historyOf } from '../../world/connections/history';
 import { advance, shipmentsOf, STAGES, type Stage } from '../../world/connections/shipments';
 import type { Member } from '../../world/member';
-import { quotasOf } from '../../world/quotas';
+import { quotaRecords, quotasOf } from '../../world/quotas';
 import { askBank } from '../../world/supply/settlement';
 
 /** What a member page shows, as it stands once the bank has been asked. */
@@ -61,7 +61,7 @@ export const connectionsArea: Area = {
     page('/connections/shipments', shipmentsOf),
     page('/connections/acceptances', acceptancesOf),
     page('/connections/history', historyOf),
-    page('/connections/quotas', quotasOf),
+    page('/connections/quotas', quotaRecords),
   ],
   controls: [moveShipment, setQuotas],
   describe: (member) => ({ quotas: quotasOf(member), shipments: shipmentsOf(member) }),

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { DAY_MS } from '@/lib/clock';
 import { startService, type TestService } from '@testing/startService';
 
 let service: TestService;
@@ -62,6 +63,11 @@ test('a paid order is accepted everywhere, under the name and for the sum that w
     pushes: [{ event_type: 'order_accepted', target_type: 'shipment' }],
   });
   expect((await pay({ expected_total_payable_rub: 3190 })).status).toBe(409);
+
+  await service.control('POST /__control/membership', { email: 'solo', state: 'guest' });
+  expect(await get('/connections/acceptances')).toMatchObject([{ member_number: '101' }]);
+  jest.advanceTimersByTime(30 * DAY_MS);
+  expect(await get('/connections/quotas')).toMatchObject([{ status: 'expired' }]);
 });
 
 test('while the bank is slow to tell, paying again leads to the same payment', async () => {

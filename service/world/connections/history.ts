@@ -1,6 +1,5 @@
 import { addDays } from '@/lib/localDay';
 import type { Member } from '../member';
-import { membershipOf } from '../membership/membership';
 import { quotasOf } from '../quotas';
 import { PERIOD_DAYS } from '../supply/programmes';
 import { paymentsOf, type SupplyPayment } from '../supply/payments';
@@ -62,8 +61,7 @@ export const acceptancesOf = (member: Member) =>
       id: `acc_${payment.bank.id}`,
       accepted_at: payment.createdAt,
       ...titlesOf(payment),
-      member_number: membershipOf(member).admission?.member_id,
-      full_name: membershipOf(member).contact.full_name,
+      ...payment.payer,
       enrollment_id: payment.enrollment.id,
       payment_status: payment.status,
       enrollment_status: payment.enrollment.status,

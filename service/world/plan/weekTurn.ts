@@ -26,6 +26,14 @@ export function trainingDaysOf(member: Member, weekIndex: number): number[] {
   return weeklyCheckinsOf(member).get(weekIndex - 1)?.trainingDays ?? settingsOf(member).trainingDays;
 }
 
+/** The profile has been given other days since. Past weeks keep theirs. */
+export function forgetChosenTrainingDays(member: Member) {
+  const { weekIndex } = planToday(member);
+  for (const [coveredWeek, checkin] of weeklyCheckinsOf(member)) {
+    if (coveredWeek >= weekIndex - 1) checkin.trainingDays = undefined;
+  }
+}
+
 function checkinTarget(member: Member, kind: 'current_week_due' | 'previous_week_debt', weekIndex: number) {
   const end = weekEnd(member, weekIndex);
   const start = weekKeyOf(member, weekIndex);

@@ -1,5 +1,6 @@
 import { HOUR_MS } from '@/lib/clock';
 import { memberPart, type Member } from '../member';
+import { membershipOf } from '../membership/membership';
 import { openBankPayment, type BankPayment, type PaymentStatus } from './bank';
 import { enrollmentsOf, type Enrollment } from './enrollments';
 import { fullPrice, toMinor, type Price, type PricedParts } from './price';
@@ -10,10 +11,17 @@ export interface SupplyPayment {
   /** How many packages it pays for. */
   quantity: number;
   price: Price;
+  /** As the register had them on that day. */
+  payer: { member_number?: string; full_name?: string };
   /** As the service knows it; the bank may know better. */
   status: PaymentStatus;
   createdAt: string;
   settledAt?: string;
+}
+
+function payerOf(member: Member): SupplyPayment['payer'] {
+  const { admission, contact } = membershipOf(member);
+  return { member_number: admission?.member_id, full_name: contact.full_name };
 }
 
 export function pricedParts({ id, terms, delivery }: Enrollment, quantity = 1): PricedParts {
@@ -40,7 +48,7 @@ export const paymentsOf = memberPart('payments', (member): SupplyPayment[] =>
     const price = fullPrice(pricedParts(enrollment));
     const settledAt = new Date(Date.parse(member.createdAt) + index * HOUR_MS).toISOString();
     return {
-      ...{ enrollment, quantity: 1, price, status },
+      ...{ enrollment, quantity: 1, price, status, payer: payerOf(member) },
       bank: openBankPayment(member.world, price.amountMinor, APP_LINK),
       ...(status === 'pending'
         ? { createdAt: member.world.clock.iso() }
@@ -58,6 +66,7 @@ export function startPayment(
 ): SupplyPayment {
   const payment: SupplyPayment = {
     ...facts,
+    payer: payerOf(member),
     bank: openBankPayment(member.world, facts.price.amountMinor, returnTo),
     status: 'pending',
     createdAt: member.world.clock.iso(),

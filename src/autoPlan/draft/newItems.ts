@@ -1,6 +1,7 @@
 /** Foods that the member brings into a meal. */
 import { num } from '@/lib/autoPlan/figures';
 import { clock } from '@/lib/clock';
+import { parseTypedNumber } from '@/lib/numbers';
 import type { NutritionFood } from '@/lib/nutrition/libraryFood';
 import type { Macros } from '@/lib/nutrition/per100';
 import { firstText, firstTextOrNull, readRecord } from '@/lib/read';
@@ -45,12 +46,12 @@ export const defaultAmountOf = (food: NutritionFood) => num(food.default_amount)
 
 /** A search result at the grams typed, else at its usual amount. */
 export const searchResultDraft = (food: NutritionFood, gramsText: string) =>
-  draftFromNutritionFood(food, num(gramsText, defaultAmountOf(food)));
+  draftFromNutritionFood(food, num(parseTypedNumber(gramsText), defaultAmountOf(food)));
 
 /** Null without a name or a weight. */
 export function manualDraftItem(fields: ManualFields): AutoPlanDraftItem | null {
   const name = fields.name.trim();
-  const grams = num(fields.grams);
+  const grams = num(parseTypedNumber(fields.grams));
   if (!name || grams <= 0) return null;
   return {
     id: `manual_food_${clock.now()}`,

@@ -51,6 +51,10 @@ function expectMeal(names: string[]) {
   expect(shownNames(editor)).toEqual(names);
 }
 
+/** On another phone. */
+const removeElsewhere = ({ id: item_id }: { id: string }) =>
+  service.call('solo', DELETE, { user_id: 'usr_solo', ymd: TODAY, list_scope: 'plan_day', item_id });
+
 /** Editor, plan tab and log. */
 async function expectSameCalories() {
   await editor.tab.refocus();
@@ -258,17 +262,51 @@ describe.each([3, 1])('replacing in a confirmed lunch of %d', (count) => {
     expectLogged(putBack);
   });
 
-  test('brings it back once, as it was, when the app was killed between the two requests', async () => {
+  test('brings it back once, as it was, when the app is closed after the failure', async () => {
     const [{ macros } = { macros: null }] = loggedToday(service);
-    service.hold(DELETE);
-    void editor.actions.applyReplacement();
-    await pass(100);
-
+    await replaceUntilCutOff();
     restart();
     await startUp();
     await connectionComesBack();
     expectLogged(putBack);
     expect(loggedToday(service).at(-1)?.macros).toEqual(macros);
+  });
+
+  test.each([
+    [READ_LOG, 'request'],
+    [DELETE, 'request'],
+    [DELETE, 'answer'],
+    [ADD, 'request'],
+    [ADD, 'answer'],
+  ] as const)('is carried out once when the app is killed at %s, before its %s', async (step, part) => {
+    service.hold(step, part);
+    void editor.actions.applyReplacement();
+    await pass(100);
+    restart();
+    await startUp();
+    await connectionComesBack();
+    expectLogged(replaced);
+  });
+
+  test('is undone once when the app is killed as the old food comes back', async () => {
+    service.fault(ADD, { status: 500 });
+    service.hold(ADD, 'answer');
+    void editor.actions.applyReplacement();
+    await pass(100);
+    restart();
+    await startUp();
+    await connectionComesBack();
+    expectLogged(putBack);
+  });
+
+  test('leaves a lunch alone that another phone has opened again while the app was closed', async () => {
+    service.hold(READ_LOG, 'request');
+    void editor.actions.applyReplacement();
+    await pass(100);
+    restart();
+    await Promise.all(loggedToday(service).map(removeElsewhere));
+    await startUp();
+    expectLogged([]);
   });
 
   test('gives up on an addition that stalls, and puts the old food back', async () => {
@@ -293,8 +331,7 @@ describe.each([3, 1])('replacing in a confirmed lunch of %d', (count) => {
 test('a food that another phone has taken out of the lunch is not replaced, and the other edits are kept', async () => {
   await confirmLunchOf(3);
   await chooseReplacement(editor, 0);
-  const removal = { user_id: 'usr_solo', ymd: TODAY, list_scope: 'plan_day', item_id: itemAt(editor, 0).id };
-  await service.call('solo', DELETE, removal);
+  await removeElsewhere(itemAt(editor, 0));
   await editor.run(editor.actions.applyReplacement());
   expect(await takeAlerts()).toMatchObject([['Не удалось заменить продукт', expect.any(String)]]);
   expectMeal(before.slice(1));

@@ -274,6 +274,8 @@ describe('the sheet for adding', () => {
 
     actions.selectSearchFood({ id: 'x', default_amount: 149.6 });
     expect(get().addCandidate?.grams).toBe(150);
+    actions.setSearchGrams('1 200');
+    expect(get().addCandidate?.grams).toBe(1200);
     actions.setSearchQuery('г');
     expect(get()).toMatchObject({
       addCandidate: null,

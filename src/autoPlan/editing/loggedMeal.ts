@@ -32,20 +32,19 @@ export async function editConfirmedMeal(editor: EditorCore, meal: MealPlace, { r
     earlier?.meal.ymd === meal.ymd && earlier.meal.slot === meal.slot && !earlier.meal.isRation;
   if (isOfMeal && isSameFood(earlier.remove?.helping, remove) && isSameFood(earlier.add, add)) return;
 
-  // Another phone may have changed the meal since it was shown.
-  const dayLog = await getNutritionDayLog(meal.userId, meal.ymd).catch(() => editor.get().dayLog);
-  const shown = confirmedDraftItemsForSlot(dayLog, meal.slot);
-  // An item that was put back has a new id.
-  const logged = remove && findAgain(shown, remove);
-  if (add && remove && !logged) {
-    editor.showDayLog();
-    throw new Error('Этого продукта уже нет в приёме пищи.');
-  }
-  await sendMealEdit({
-    meal,
-    knownIds: shown.map(({ id }) => id),
-    remove: logged && { id: logged.id, helping: helpingOf(logged) },
-    add: add && helpingOf(add),
+  const removalOf = (item?: AutoPlanDraftItem) => item && { id: item.id, helping: helpingOf(item) };
+  const edit = { meal, knownIds: [], remove: removalOf(remove), add: add && helpingOf(add) };
+  await sendMealEdit(edit, async () => {
+    // Another phone may have changed the meal since it was shown.
+    const dayLog = await getNutritionDayLog(meal.userId, meal.ymd).catch(() => editor.get().dayLog);
+    const shown = confirmedDraftItemsForSlot(dayLog, meal.slot);
+    // An item that was put back has a new id.
+    const logged = remove && findAgain(shown, remove);
+    if (add && remove && !logged) {
+      editor.showDayLog();
+      throw new Error('Этого продукта уже нет в приёме пищи.');
+    }
+    return { ...edit, knownIds: shown.map(({ id }) => id), remove: removalOf(logged) };
   });
 }
 

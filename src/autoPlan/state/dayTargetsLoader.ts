@@ -9,11 +9,14 @@ import { readMacros } from '../draft/draftMacros';
 import { type EditorStore, unlessSame } from './editorStore';
 import { validDayTargets } from './handedInputs';
 
-/** Finds the day's targets for a hand-off that has none. Never fails. */
+/** Finds the day's targets for a hand-off that has none, and for each return to the editor. Never fails. */
 export function createDayTargetsLoader(editor: EditorStore) {
+  let visits = 0;
+
   async function loadDayTargets(isCurrent = () => true) {
     const { routeDayTargets, ymd } = editor.get();
-    if (routeDayTargets) return editor.set({ loadedTargets: null });
+    // Those handed over are outdated once the profile was changed while the editor waited in its tab.
+    if (routeDayTargets && visits < 2) return editor.set({ loadedTargets: null });
 
     const [profile, bodyFat] = await Promise.all([
       getCachedProfile(),
@@ -34,6 +37,10 @@ export function createDayTargetsLoader(editor: EditorStore) {
   editor.watch(
     (state) => [state.routeDayTargets, state.ymd],
     () => whileCurrent(loadDayTargets),
+  );
+  editor.watch(
+    ({ isFocused }) => [isFocused],
+    ({ isFocused }) => (isFocused && ++visits > 1 ? whileCurrent(loadDayTargets) : undefined),
   );
 
   return loadDayTargets;

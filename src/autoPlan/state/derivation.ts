@@ -67,7 +67,7 @@ export function createDerivation(inputsOf: (snapshot: EditorFacts['storedSnapsho
         meal.mealTotals,
         meal.mealSchedule,
         readPath(contracts.remainingDayHint, 'inventory_rebuild_macro_audit.targets'),
-        inputs.routeDayTargets ?? facts.loadedTargets,
+        facts.loadedTargets ?? inputs.routeDayTargets,
       ),
       manualPreview,
       addCandidate:

@@ -176,6 +176,21 @@ test('a pull brings a changed meal, and an unchanged one is not drawn again', as
   expect(itemAt(editor, 0).grams).toBe(333);
 });
 
+test("the day's targets follow a goal that was changed while the editor waited in its tab", async () => {
+  const editor = await openEditor();
+  const { kcal } = editor.get().tank.targets;
+  editor.blur();
+  const { saveProfile } = await import('@/lib/profile/profileStore');
+  const { notePlanChanged } = await import('@/lib/planStore/notePlanChanged');
+  await editor.run(
+    saveProfile({ goal: { goal: 'Набор массы' } }).then(() => notePlanChanged({ userId: 'usr_solo' })),
+  );
+  await editor.refocus();
+  await editor.tab.refocus();
+  expect(editor.get().tank.targets).toEqual(editor.tab.get().daySummary.target);
+  expect(editor.get().tank.targets.kcal).toBeGreaterThan(kcal);
+});
+
 test('a slow plan from before a change does not replace the one after it', async () => {
   const slow = service.hold('GET /plan');
   const editor = await openEditor({ waitMs: 100 });

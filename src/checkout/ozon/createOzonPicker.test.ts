@@ -63,6 +63,10 @@ test('of two towns of one name the member picks one, and has only its points fro
   await pass(1500);
   expect(regionsIn(picker)).toEqual([tapped.region]);
   expect(service.requests(BY_NAME)).toEqual([]);
+
+  picker.setStreetDraft('лесная');
+  await pass(1500);
+  expect([picker.get().list.street, regionsIn(picker)]).toEqual(['лесная', [tapped.region]]);
 });
 
 test('a town that is typed in full is chosen by itself, and the member can type on', async () => {

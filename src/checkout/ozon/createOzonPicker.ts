@@ -21,6 +21,7 @@ import {
 } from './ozonPickerState';
 import { type OzonPickupPoint, readOzonPickupPoints, regionFromPickupPoints } from './ozonPickupPoint';
 import { type AreaSearch, areaKeyOf, ozonViewportSearch } from './ozonViewportSearch';
+import { distanceKm } from './place';
 import { suggestOzonCities } from './suggestOzonCities';
 
 export const PAGE_SIZE = 50;
@@ -28,6 +29,8 @@ export const PAGE_SIZE = 50;
 const NEARBY_LIMIT = 100;
 const CITY_RADIUS_KM = 25;
 const NEARBY_RADIUS_KM = 50;
+/** No town reaches as far. */
+const NAMESAKE_KM = 100;
 
 const SUGGEST_AFTER_MS = 250;
 const CHOOSE_EXACT_CITY_AFTER_MS = 350;
@@ -115,14 +118,29 @@ export function createOzonPicker() {
     return initialCenter && { initialCenter, fitRevision: get().fitRevision + 1 };
   }
 
+  /** The directory goes by the town's name alone: what lies far from the chosen town belongs to a namesake. */
+  async function searchCity(
+    { name, place }: NonNullable<OzonPickerFacts['city']>,
+    { query, offset = 0 }: { query: string; offset?: number },
+    signal: AbortSignal,
+  ) {
+    const question = { city: name, query, limit: PAGE_SIZE, offset };
+    const { items, hasMore } = await searchPublicOzonPickupCity(question, signal);
+    const isNamesakes = ({ lat, lng }: OzonPickupPoint) =>
+      !!place &&
+      lat !== null &&
+      lng !== null &&
+      distanceKm(place, { latitude: lat, longitude: lng }) > NAMESAKE_KM;
+    return { items: items.filter((point) => !isNamesakes(point)), hasMore };
+  }
+
   async function loadCityPage(offset: number, street: string) {
     const { city } = get();
     if (!city) return;
     const run = begin();
     set({ loading: true });
-    const question = { city: city.name, query: street, limit: PAGE_SIZE, offset };
     try {
-      const { items, hasMore } = await searchPublicOzonPickupCity(question, run.signal);
+      const { items, hasMore } = await searchCity(city, { query: street, offset }, run.signal);
       if (!run.isCurrent()) return;
       const list = { points: items, page: { offset, hasMore }, street };
       const cityList = offset === 0 && !street ? list : get().cityList;
@@ -168,8 +186,7 @@ export function createOzonPicker() {
     const { city } = get();
     if (!city) return;
     try {
-      const question = { city: city.name, query: street, limit: PAGE_SIZE };
-      const { items, hasMore } = await searchPublicOzonPickupCity(question, signal);
+      const { items, hasMore } = await searchCity(city, { query: street }, signal);
       if (signal.aborted) return;
       if (items.length === 0) {
         return set({

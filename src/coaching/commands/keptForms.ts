@@ -51,4 +51,10 @@ export function forgetForm(place: FormPlace) {
   place.onDisk?.drop(place.owner, place.object);
 }
 
+/** Once the service has what was typed, whichever screen has sent it: the app may have been closed since. */
+export async function forgetSaved(place: FormPlace) {
+  await recallForm(place);
+  forgetForm(place);
+}
+
 export const subscribeToForms = forms.subscribe;

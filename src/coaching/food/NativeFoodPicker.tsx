@@ -7,6 +7,7 @@ import { Card } from '@/ui/Card';
 import { FigureLine } from '@/ui/FigureLine';
 import { ListRow } from '@/ui/ListRow';
 import { SearchField } from '@/ui/SearchField';
+import { useFieldChain } from '@/ui/useFieldChain';
 import type { CatalogFood } from '../clients/createNutritionEditorClient';
 import { EditorAction } from '../kit/EditorAction';
 import { EditorInput } from '../kit/EditorInput';
@@ -22,6 +23,7 @@ const MACROS = [
   { name: 'fat', label: 'Жиры', sign: 'Ж' },
   { name: 'carbs', label: 'Углеводы', sign: 'У' },
 ] as const;
+const FIELDS = ['name', ...MACROS.map(({ name }) => name), 'amount'] as const;
 
 interface FoodPickerProps {
   disabled: boolean;
@@ -50,6 +52,8 @@ export function NativeFoodPicker({ disabled, canAdd = true, onAdd }: FoodPickerP
     if (!food || grams === null || !canAdd || disabled) return;
     if (await onAdd(food, grams, own !== null)) search('');
   }
+
+  const field = useFieldChain(FIELDS, () => void add());
 
   return (
     <>
@@ -87,15 +91,14 @@ export function NativeFoodPicker({ disabled, canAdd = true, onAdd }: FoodPickerP
       )}
       {(own || selected) && (
         <Card title={own ? undefined : selected?.name}>
-          {own && <OwnFoodFields form={own} disabled={disabled} onChange={setOwn} />}
+          {own && <OwnFoodFields form={own} field={field} disabled={disabled} onChange={setOwn} />}
           <EditorInput
+            {...field('amount')}
             numeric
             autoFocus={!own}
             label="Количество, г"
             value={amount}
             onChange={setAmount}
-            enterKeyHint="done"
-            onSubmitEditing={() => void add()}
             disabled={disabled}
           />
           {food && grams !== null && (
@@ -125,14 +128,16 @@ export function NativeFoodPicker({ disabled, canAdd = true, onAdd }: FoodPickerP
 
 interface OwnFoodFieldsProps {
   form: OwnFoodForm;
+  field: ReturnType<typeof useFieldChain<(typeof FIELDS)[number]>>;
   disabled: boolean;
   onChange: (form: OwnFoodForm) => void;
 }
 
-function OwnFoodFields({ form, disabled, onChange }: OwnFoodFieldsProps) {
+function OwnFoodFields({ form, field, disabled, onChange }: OwnFoodFieldsProps) {
   return (
     <>
       <EditorInput
+        {...field('name')}
         label="Название своего варианта"
         value={form.name}
         onChange={(name) => onChange({ ...form, name })}
@@ -145,6 +150,7 @@ function OwnFoodFields({ form, disabled, onChange }: OwnFoodFieldsProps) {
         {MACROS.map(({ name, label }) => (
           <EditorInput
             key={name}
+            {...field(name)}
             numeric
             label={label}
             value={form[name]}

@@ -1,8 +1,10 @@
+import { Keyboard } from 'react-native';
 import type { LocalDay } from '@/lib/localDay';
 import { formatNumber, parseTypedNumber } from '@/lib/numbers';
 import type { Macros } from '@/lib/nutrition/per100';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
+import { useFieldChain } from '@/ui/useFieldChain';
 import type { TargetsCommand } from '../clients/createWorkspaceClient';
 import type { WardDayDetail } from '../clients/records/wardDay';
 import { EditorAction } from '../kit/EditorAction';
@@ -18,6 +20,7 @@ const FIELDS = [
   { name: 'fat', label: 'Жиры, г' },
   { name: 'carbs', label: 'Углеводы, г' },
 ] as const;
+const NAMES = FIELDS.map(({ name }) => name);
 
 /** The targets as typed. */
 export interface TargetsForm extends Record<keyof Macros, string> {
@@ -46,6 +49,7 @@ interface TargetsEditorProps {
 }
 
 export function TargetsEditor({ detail, form, pending, isBusy, onChange, onSave }: TargetsEditorProps) {
+  const field = useFieldChain(NAMES, Keyboard.dismiss);
   const today = localDay();
   const shown = pending ? targetsForm(pending, pending.effective_day as LocalDay) : form;
   // The form may have been open since yesterday.
@@ -75,6 +79,7 @@ export function TargetsEditor({ detail, form, pending, isBusy, onChange, onSave 
         {FIELDS.map(({ name, label }) => (
           <EditorInput
             key={name}
+            {...field(name)}
             numeric
             label={label}
             value={shown[name]}

@@ -1,7 +1,17 @@
 import { TextField, type TextFieldProps } from '@/ui/TextField';
 
 type PassedOn =
-  'labelHidden' | 'placeholder' | 'hint' | 'error' | 'autoFocus' | 'enterKeyHint' | 'onSubmitEditing';
+  | 'ref'
+  | 'labelHidden'
+  | 'placeholder'
+  | 'hint'
+  | 'error'
+  | 'autoFocus'
+  | 'autoCapitalize'
+  | 'autoCorrect'
+  | 'enterKeyHint'
+  | 'submitBehavior'
+  | 'onSubmitEditing';
 
 interface EditorInputProps extends Pick<TextFieldProps, PassedOn> {
   label: string;

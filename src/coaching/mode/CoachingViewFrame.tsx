@@ -1,9 +1,9 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Segmented } from '@/ui/Segmented';
 import { space, surfaces } from '@/ui/theme';
-import { IsBelowBar, useInsets } from '@/ui/useInsets';
+import { BarHeight, useInsets } from '@/ui/useInsets';
 import { PersonalViewContext } from './personalView';
 import type { CoachingViewPreference } from './viewPreference';
 
@@ -24,10 +24,14 @@ const VIEWS = [
 
 export function CoachingViewFrame({ available, personal, select, error, children }: CoachingViewFrameProps) {
   const { top } = useInsets();
+  const [barHeight, setBarHeight] = useState(0);
   return (
     <View style={styles.frame}>
       {available && (
-        <View style={[styles.bar, { paddingTop: top + space.sm }]}>
+        <View
+          onLayout={({ nativeEvent }) => setBarHeight(nativeEvent.layout.height)}
+          style={[styles.bar, { paddingTop: top + space.sm }]}
+        >
           <Segmented
             label="Режим"
             options={VIEWS}
@@ -41,11 +45,11 @@ export function CoachingViewFrame({ available, personal, select, error, children
           )}
         </View>
       )}
-      <IsBelowBar value={available}>
+      <BarHeight value={available ? barHeight : null}>
         <PersonalViewContext value={available && personal}>
           <View style={styles.content}>{children}</View>
         </PersonalViewContext>
-      </IsBelowBar>
+      </BarHeight>
     </View>
   );
 }

@@ -1,7 +1,11 @@
+import { Keyboard } from 'react-native';
+import { useFieldChain } from '@/ui/useFieldChain';
 import { EditorInput } from '../kit/EditorInput';
 import { EditorRow } from '../kit/EditorRow';
 import type { BodyValueName } from '../clients/records/wardProgress';
 import { measurementFields, type TypedValues } from './measurementFields';
+
+const NAMES = measurementFields.map(({ field }) => field);
 
 interface MeasurementInputsProps {
   values: TypedValues;
@@ -10,11 +14,13 @@ interface MeasurementInputsProps {
 }
 
 export function MeasurementInputs({ values, disabled, onChange }: MeasurementInputsProps) {
+  const chained = useFieldChain(NAMES, Keyboard.dismiss);
   return (
     <EditorRow>
       {measurementFields.map(({ field, label }) => (
         <EditorInput
           key={field}
+          {...chained(field)}
           numeric
           label={label}
           value={values[field]}

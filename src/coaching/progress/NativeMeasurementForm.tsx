@@ -3,10 +3,10 @@ import type { LocalDay } from '@/lib/localDay';
 import { crypto } from '@/platform/crypto';
 import { AppText } from '@/ui/AppText';
 import { Notice } from '@/ui/Notice';
+import { useToday } from '@/ui/useToday';
 import type { MeasurementCommand } from '../clients/createWorkoutClient';
 import type { WardProgressDetail } from '../clients/records/wardProgress';
 import { EditorAction } from '../kit/EditorAction';
-import { localDay } from '../kit/monthDays';
 import { TrainingCalendar } from '../kit/TrainingCalendar';
 import { BodyPanel } from './BodyPanel';
 import { FormMessage } from './FormMessage';
@@ -38,10 +38,11 @@ export interface OwnFormProps {
 /** The panel of measurements for the member themselves, who can add one. */
 export function NativeMeasurementForm({ owner, data, onSaved }: OwnFormProps) {
   const [isOpen, setOpen] = useState(false);
+  const today = useToday();
   const { form, change, pending, isBusy, message, say, send } = usePanelForm<
     MeasurementCommand,
     MeasurementForm
-  >('body', deliverMeasurement, owner, { day: localDay(), ...NOTHING_TYPED });
+  >('body', deliverMeasurement, owner, { day: today, ...NOTHING_TYPED });
   const shown = pending
     ? { day: pending.measurement_day as LocalDay, ...typedValuesOf(pending.values) }
     : form;
@@ -81,7 +82,7 @@ export function NativeMeasurementForm({ owner, data, onSaved }: OwnFormProps) {
               variant="primary"
               label={pending ? 'Повторить сохранение' : 'Сохранить замер'}
               busy={isBusy}
-              disabled={!pending && (isBlank || shown.day > localDay())}
+              disabled={!pending && (isBlank || shown.day > today)}
               onPress={() => void save()}
             />
           </>

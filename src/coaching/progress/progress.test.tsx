@@ -92,6 +92,7 @@ test("Monday's weight that got no answer is shown in place of Tuesday's, and bot
   await press('Сохранить замер');
   expect(screen.getByText('Проверьте числовые значения.')).toBeOnTheScreen();
   type('Вес, кг', '61');
+  expect(screen.queryByText('Проверьте числовые значения.')).toBeNull();
   await press('Сохранить замер');
   const sent = service.requests(MEASURE).map(({ body }) => body as Record<string, unknown>);
   expect(sent).toEqual([

@@ -21,5 +21,10 @@ export function usePanelForm<Command extends object, Form extends object>(
   const isOpen = useProgressPanels().active === panel;
   useEffect(() => (isOpen ? delivery.open() : undefined), [isOpen, delivery]);
   const { form, change } = useKeptForm(place, initial);
-  return { ...state, form, change, send: delivery.send, say: delivery.say };
+  /** What the last attempt has ended with is put right by now. */
+  const enter: typeof change = (changes) => {
+    delivery.say('');
+    change(changes);
+  };
+  return { ...state, form, change: enter, send: delivery.send, say: delivery.say };
 }

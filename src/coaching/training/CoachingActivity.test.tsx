@@ -7,6 +7,7 @@ import { disk } from '@/platform/keyValueStore.memory';
 import { setReducedMotion } from '@/platform/reducedMotion.memory';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
+import { workoutsOf } from '@service/world/coaching/workouts';
 import { CoachingActivity } from './CoachingActivity';
 
 const SAVE = 'POST /coaching/workspace/command';
@@ -126,6 +127,15 @@ test('a report that was overtaken leaves its marks, and the next one fits the ne
   expect(screen.getByText('Пропущена · 1/12 подходов')).toBeOnTheScreen();
   await press('Сохранить выполнение');
   expect(screen.getByText('Отчёт сохранён.')).toBeOnTheScreen();
+});
+
+test('a report of a workout that was moved to another day says where its marks are', async () => {
+  await open('ward');
+  await mark(1);
+  const workout = [...workoutsOf(service.member('ward')).values()].find(({ day }) => day === TODAY)!;
+  Object.assign(workout, { day: '2026-03-12', revision: workout.revision + 1 });
+  await press('Сохранить выполнение');
+  expect(screen.getByText(/перенесли на другой день/)).toBeOnTheScreen();
 });
 
 test('a report refused after a restart gives back what was entered', async () => {

@@ -98,7 +98,7 @@ function Workouts({ entry: { trainerId, detail }, activity }: WorkoutsProps) {
           key={workout.workout_id}
           workout={workout}
           onSaved={activity.applyReport}
-          onOutdated={() => void activity.reload()}
+          onOutdated={() => void activity.reloadOutdated(workout.workout_id)}
         />
       ))}
     </>

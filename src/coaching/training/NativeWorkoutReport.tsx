@@ -62,7 +62,7 @@ export function NativeWorkoutReport({ workout, onSaved, onOutdated }: NativeWork
   const place = reportPlace(workout);
   const { form } = useKeptForm(place, untouchedReport(workout));
   const view = useKeptForm(
-    { ...place, object: `workout report view ${id}` },
+    { owner: ward, object: `workout report view ${id}`, revision: 0 },
     { openExercise: 0, isNoteOpen: !!report?.note },
   );
   const [isBusy, setBusy] = useState(false);

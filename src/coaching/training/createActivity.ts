@@ -25,6 +25,9 @@ interface ActivityState {
 
 const NOTHING: ActivityState = { entry: null, failure: '', pending: null, isResending: false, outcome: '' };
 
+const MOVED_TEXT =
+  'Отчёт не отправлен: тренировку перенесли на другой день. Отметки остались в ней — откройте её в плане.';
+
 /** A member's coaching workouts of one day, as one screen shows them. */
 export function createActivity(userId: string, day: string) {
   const store = createStore(NOTHING);
@@ -143,12 +146,21 @@ export function createActivity(userId: string, day: string) {
     store.patch({ outcome: failureText(error, 'Повторите отправку.') });
   }
 
+  /** A report was refused, because its workout has changed. That workout may stand on another day now. */
+  async function reloadOutdated(workoutId: string) {
+    await load(true);
+    const { entry } = store.get();
+    if (!entry || entry.detail.workouts.some(({ workout_id }) => workout_id === workoutId)) return;
+    store.patch({ outcome: MOVED_TEXT });
+  }
+
   return {
     get: store.get,
     subscribe: store.subscribe,
     focus,
     blur,
     reload: () => load(true),
+    reloadOutdated,
     resend,
     applyReport,
   };

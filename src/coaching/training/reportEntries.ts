@@ -1,9 +1,7 @@
-import { DAY_MS } from '@/lib/clock';
-import { readRecord } from '@/lib/read';
-import { createTypedForm } from '@/lib/typedForm';
 import type { ReportCommand } from '../clients/createWorkspaceClient';
 import type { CoachingWorkout } from '../clients/records/coachingWorkout';
-import { enteredIn, forgetForm, type FormPlace, keepForm } from '../commands/keptForms';
+import { enteredIn, forgetForm, type FormPlace, keepForm, recallForm } from '../commands/keptForms';
+import { workoutMarks } from '../commands/typedForms';
 import {
   type ExerciseEdits,
   exerciseFacts,
@@ -24,19 +22,11 @@ interface ReportEntries {
   isSkipped: boolean;
 }
 
-/** A workout takes an hour, most of it with the phone locked, and Android may close the app meanwhile. */
-const onDisk = createTypedForm<{ entered: Partial<ReportEntries> }>('workoutMarks', {
-  version: 1,
-  maxChars: 300_000,
-  maxAgeMs: 7 * DAY_MS,
-  maxRecords: 7,
-  decode: ({ entered }) => ({ entered: readRecord(entered) }),
-});
-
 export const reportPlace = ({ ward_id, workout_id }: CoachingWorkout): FormPlace => ({
   owner: ward_id,
   object: `workout report ${workout_id}`,
   revision: 0,
+  onDisk: workoutMarks,
 });
 
 /** One that comes twice in a workout has two of them. */
@@ -50,9 +40,7 @@ export const editsOf = (workout: CoachingWorkout, { edits }: Pick<ReportEntries,
 
 export function enter(workout: CoachingWorkout, changes: Partial<ReportEntries>) {
   const place = reportPlace(workout);
-  const entered = { ...enteredIn(place), ...changes };
-  keepForm(place, entered);
-  onDisk.keep(workout.ward_id, { entered }, workout.workout_id);
+  keepForm(place, { ...enteredIn(place), ...changes });
 }
 
 export function enterSet(workout: CoachingWorkout, exercise: number, set: number, changes: SetEdit) {
@@ -72,14 +60,8 @@ const doneAs = ({ reps, seconds, load_kg, rir }: ReportFact): SetEdit => ({
 
 /** Call it before the workouts are shown: the app may have been closed since they were marked. */
 export async function recallEntries(workouts: CoachingWorkout[]) {
-  await Promise.all(
-    workouts.map(async (workout) => {
-      const place = reportPlace(workout);
-      if (enteredIn(place)) return;
-      const kept = await onDisk.read(workout.ward_id, workout.workout_id);
-      if (kept && !enteredIn(place)) keepForm(place, kept.entered);
-    }),
-  );
+  const places = workouts.map(reportPlace).filter((place) => !enteredIn(place));
+  await Promise.all(places.map(recallForm));
 }
 
 export const untouchedReport = ({ report }: CoachingWorkout): ReportEntries => ({
@@ -100,10 +82,7 @@ export function withReport(workout: CoachingWorkout, sent: ReportCommand, revisi
   const place = reportPlace(workout);
   const entries = { ...untouchedReport(workout), ...enteredIn(place) };
   const facts = reportFacts(workout, editsOf(workout, entries));
-  if (isSameReport(reportContent(facts, entries.note, entries.isSkipped), sent)) {
-    forgetForm(place);
-    onDisk.drop(workout.ward_id, workout.workout_id);
-  }
+  if (isSameReport(reportContent(facts, entries.note, entries.isSkipped), sent)) forgetForm(place);
   return { ...workout, report: { status: sent.status, sets: sent.sets, note: sent.note, revision } };
 }
 

@@ -61,13 +61,7 @@ export function createRecipeEditor(recipeId: string) {
   });
   const loads = createNewestRun();
   const searches = createNewestRun();
-  /** Of a save of this very draft that a killed app has left without an answer. */
-  let unansweredId = '';
-  const withRequestId = createRequestIdKeeper(() => {
-    const id = unansweredId || makeNutritionRecipeRequestId('recipe_editor');
-    unansweredId = '';
-    return id;
-  });
+  const withRequestId = createRequestIdKeeper(() => makeNutritionRecipeRequestId('recipe_editor'));
   let userId = '';
   let isTouched = false;
   let recalling: Promise<void> | undefined;
@@ -78,7 +72,7 @@ export function createRecipeEditor(recipeId: string) {
     if (!typed || isTouched) return;
     isTouched = true;
     untouched = typed.untouched;
-    unansweredId = typed.requestId;
+    withRequestId.recall(typed.requestId);
     state.patch({ draft: typed.draft, loaded: typed.loaded, isRecalled: true });
   }
 
@@ -107,7 +101,7 @@ export function createRecipeEditor(recipeId: string) {
   function change(fields: Partial<RecipeDraft>) {
     isTouched = true;
     loads.cancel();
-    unansweredId = '';
+    withRequestId.recall('');
     state.patch({ isLoading: false, draft: { ...state.get().draft, ...fields } });
     keep();
   }
@@ -115,7 +109,7 @@ export function createRecipeEditor(recipeId: string) {
   async function discard() {
     typedRecipes.drop(userId, recipeId);
     isTouched = false;
-    unansweredId = '';
+    withRequestId.recall('');
     state.patch({ draft: untouched, isRecalled: false, activeKey: '', errorText: '' });
     // The recipe may have changed since it was kept.
     await load();

@@ -8,6 +8,7 @@ import { NumberField } from '@/ui/NumberField';
 import { Segmented } from '@/ui/Segmented';
 import { Sheet } from '@/ui/Sheet';
 import { TextField } from '@/ui/TextField';
+import { UnsavedDraftNotice } from '@/ui/UnsavedDraftNotice';
 import { space } from '@/ui/theme';
 import { useFieldChain } from '@/ui/useFieldChain';
 import { useLargeText } from '@/ui/useLargeText';
@@ -43,6 +44,7 @@ export function FoodFormSheet({ form }: { form: FoodForm }) {
         </>
       }
     >
+      {typed.isRecalled && <UnsavedDraftNotice onDiscard={form.discard} />}
       <TextField
         label="Название"
         labelInside

@@ -8,21 +8,29 @@ import {
 } from '@/lib/nutrition/foodLibraryClient';
 import { macrosBy } from '@/lib/nutrition/macros';
 import { createRequestIdKeeper } from '@/lib/requestIdKeeper';
+import { ownIdentity } from '@/lib/session/authSession';
 import { alerts } from '@/platform/alerts';
 import { MACRO_NAMES, macroTextsBy } from '../macroTexts';
 import { numInput } from '../numInput';
-import { entriesOf, type FoodUnit, kitchenLists, type OwnFood } from './kitchenLists';
+import { entriesOf, kitchenLists, type OwnFood } from './kitchenLists';
+import { type OwnFoodTexts, typedOwnFood } from './typedOwnFood';
+
+const NO_TEXTS: OwnFoodTexts = {
+  titleText: '',
+  brandText: '',
+  amountText: '',
+  unit: 'g',
+  macroTexts: macroTextsBy(() => ''),
+};
 
 const BLANK = {
+  ...NO_TEXTS,
   isOpen: false,
   foodSaving: false,
   errorText: '',
   edited: null as OwnFood | null,
-  titleText: '',
-  brandText: '',
-  amountText: '',
-  unit: 'g' as FoodUnit,
-  macroTexts: macroTextsBy(() => ''),
+  /** The texts were typed before the kitchen was opened. */
+  isRecalled: false,
 };
 
 export type FoodForm = ReturnType<typeof createFoodForm>;
@@ -64,12 +72,49 @@ async function overLatest(typed: typeof BLANK, edited: OwnFood): Promise<typeof 
 export function createFoodForm(onSaved: () => Promise<unknown>) {
   const form = createStore(BLANK);
   const withRequestId = createRequestIdKeeper(() => makeUserFoodLibraryRequestId('food_library_screen'));
+  let userId = '';
 
   const resetForm = () => form.set(BLANK);
 
+  async function recall() {
+    userId = await ownIdentity();
+    const typed = await typedOwnFood.read(userId);
+    const { isOpen } = form.get();
+    if (!typed || isOpen || isTyped()) return;
+    withRequestId.recall(typed.requestId);
+    form.patch({ ...typed.texts, isRecalled: true });
+  }
+
+  const textsNow = (): OwnFoodTexts => {
+    const { titleText, brandText, amountText, unit, macroTexts } = form.get();
+    return { titleText, brandText, amountText, unit, macroTexts };
+  };
+  const isTyped = () => JSON.stringify(textsNow()) !== JSON.stringify(NO_TEXTS);
+
+  function keep(requestId = '') {
+    if (form.get().edited) return;
+    if (isTyped()) typedOwnFood.keep(userId, { texts: textsNow(), requestId });
+    else typedOwnFood.drop(userId);
+  }
+
+  function change(texts: Partial<OwnFoodTexts>) {
+    withRequestId.recall('');
+    form.patch(texts);
+    keep();
+  }
+
+  function discard() {
+    typedOwnFood.drop(userId);
+    withRequestId.recall('');
+    form.patch({ ...NO_TEXTS, isRecalled: false, errorText: '' });
+  }
+
   /** A new food that was begun and put aside is still there. */
-  function startNew() {
-    if (form.get().edited) resetForm();
+  async function startNew() {
+    if (form.get().edited) {
+      resetForm();
+      await recall();
+    }
     form.patch({ isOpen: true });
   }
 
@@ -98,9 +143,11 @@ export function createFoodForm(onSaved: () => Promise<unknown>) {
       const { edited } = typed;
       if (edited) await updateMyFoodLibraryItem(edited.id, fieldsOf(await overLatest(typed, edited)));
       else {
-        await withRequestId(fields, (request_id) =>
-          createMyFoodLibraryItem({ ...fields, source: 'manual', tags: ['manual_food'], request_id }),
-        );
+        await withRequestId(fields, (request_id) => {
+          keep(request_id);
+          return createMyFoodLibraryItem({ ...fields, source: 'manual', tags: ['manual_food'], request_id });
+        });
+        typedOwnFood.drop(userId);
       }
     } catch (error) {
       return form.patch({
@@ -112,5 +159,15 @@ export function createFoodForm(onSaved: () => Promise<unknown>) {
     await onSaved();
   }
 
-  return { get: form.get, subscribe: form.subscribe, change: form.patch, startNew, startEdit, close, submit };
+  return {
+    get: form.get,
+    subscribe: form.subscribe,
+    recall,
+    change,
+    discard,
+    startNew,
+    startEdit,
+    close,
+    submit,
+  };
 }

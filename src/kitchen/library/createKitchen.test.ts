@@ -9,8 +9,8 @@ import { kitchenLists } from './kitchenLists';
 const macros = (texts: Partial<MacroTexts>) => ({ macroTexts: macroTextsBy((name) => texts[name] ?? '') });
 const SYRNIKI = { titleText: ' Сырники ', ...macros({ kcal: '215', protein: '12,5' }) };
 
-function addFood({ foodForm }: Kitchen, typed: Partial<ReturnType<Kitchen['foodForm']['get']>>) {
-  foodForm.startNew();
+async function addFood({ foodForm }: Kitchen, typed: Partial<ReturnType<Kitchen['foodForm']['get']>>) {
+  await foodForm.startNew();
   foodForm.change(typed);
   return foodForm.submit();
 }
@@ -51,6 +51,21 @@ test('a food whose answer was lost is there once after a second press', async ()
 
   await addFood(kitchen, SYRNIKI);
   expect(shown(kitchenLists.foods)).toHaveLength(2);
+});
+
+test('a new food that the app did not survive is still typed, and is made once although its save had arrived', async () => {
+  const service = await signedIn();
+  const killed = await openKitchen();
+  service.hold('POST /nutrition/food-library');
+  void addFood(killed, SYRNIKI);
+  await new Promise((resolve) => setTimeout(resolve, 20));
+
+  const { foodForm } = await openKitchen();
+  expect(foodForm.get()).toMatchObject({ ...SYRNIKI, titleText: 'Сырники', isRecalled: true });
+  await foodForm.startNew();
+  await foodForm.submit();
+  expect(shown(kitchenLists.foods)).toHaveLength(1);
+  expect((await openKitchen()).foodForm.get()).toMatchObject({ titleText: '', isRecalled: false });
 });
 
 test('an edit keeps the fibre that the form has no field for, and what another phone has changed; a deletion asks first', async () => {

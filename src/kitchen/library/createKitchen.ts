@@ -61,7 +61,7 @@ export function createKitchen(address: LibraryAddress) {
 
   async function loadAll() {
     view.patch({ errorText: '' });
-    await Promise.all([soupWeek.loadProfile(), loadFoods(), loadRecipes(), loadSoups()]);
+    await Promise.all([foodForm.recall(), soupWeek.loadProfile(), loadFoods(), loadRecipes(), loadSoups()]);
   }
 
   function focus() {

@@ -1,4 +1,5 @@
 import { roundTo } from '@/lib/numbers';
+import { searchText } from '@/lib/searchText';
 import type { FoodUnit } from './kitchenLists';
 
 /** The library's lists write a decimal point, and whole numbers from 100 up. */
@@ -14,6 +15,6 @@ export function matching<Entry>(
   query: string,
   wordsOf: (entry: Entry) => string[],
 ): Entry[] {
-  const wanted = query.trim().toLowerCase();
-  return entries.filter((entry) => wordsOf(entry).join(' ').toLowerCase().includes(wanted));
+  const wanted = searchText(query);
+  return entries.filter((entry) => searchText(wordsOf(entry).join(' ')).includes(wanted));
 }

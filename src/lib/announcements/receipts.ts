@@ -1,5 +1,6 @@
 /** What a member did with each notice, kept on the disk until the service has it. */
 import { keyValueStore } from '@/platform/keyValueStore';
+import { createSignal } from '@/platform/signal';
 import { pathSegment } from '../api/pathSegment';
 import { requestAnswer } from '../api/requestJson';
 import { parseJson, readList, readRecord } from '../read';
@@ -25,6 +26,11 @@ export interface AnnouncementReceipt {
 }
 
 const writes = createSerialQueue();
+const recorded = createSignal<AnnouncementReceipt>();
+
+/** The same notice may stand elsewhere on the screen. */
+export const onReceipt = recorded.listen;
+
 const flushingUsers = new Set<string>();
 
 const isSignedInAs = async (userId: string) => (await ownIdentity()) === userId;
@@ -65,6 +71,7 @@ export async function recordReceipt(userId: string, notice: Announcement, event:
     if (queue.some((queued) => isSame(queued, receipt))) return;
     if (queue.length >= MAX_QUEUED) throw new Error('Сначала синхронизируйте уведомления с сетью.');
     await writeQueue(userId, [...queue, receipt]);
+    recorded.emit(receipt);
   });
   void flushReceipts(userId);
 }

@@ -30,6 +30,8 @@ export interface ConfirmedMealEdit {
   add?: Helping;
   /** Only a meal of the ration builder is logged before it is eaten. The edit doesn't confirm it. */
   isUneaten?: boolean;
+  /** `unsent`: the service has yet to be asked for the log, and has been sent no change. `failed`: the member knows. */
+  stage?: 'unsent' | 'failed';
 }
 
 type Portion = Pick<Helping, 'name' | 'grams'> & { food_id?: string | null };
@@ -66,7 +68,7 @@ export async function noteUnsettledEdit(userId: string, edit: ConfirmedMealEdit 
 }
 
 function readEdit(userId: string, stored: unknown): ConfirmedMealEdit | null {
-  const { schema_version, meal, knownIds, remove, add, isUneaten } = readRecord(stored);
+  const { schema_version, meal, knownIds, remove, add, isUneaten, stage } = readRecord(stored);
   if (schema_version !== SCHEMA_VERSION || !isRecord(meal) || meal.userId !== userId) return null;
   return {
     meal: { userId, ymd: readText(meal.ymd), slot: readText(meal.slot), isRation: meal.isRation === true },
@@ -76,6 +78,7 @@ function readEdit(userId: string, stored: unknown): ConfirmedMealEdit | null {
       : undefined,
     add: isRecord(add) ? readNotedHelping(add) : undefined,
     isUneaten: isUneaten === true,
+    stage: stage === 'unsent' || stage === 'failed' ? stage : undefined,
   };
 }
 

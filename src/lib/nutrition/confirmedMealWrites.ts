@@ -9,6 +9,7 @@ import {
   type ConfirmedMealEdit,
   type Helping,
   isSamePortion,
+  knownUnsettledEdit,
   loadUnsettledEdit,
   type MealPlace,
   noteUnsettledEdit,
@@ -53,19 +54,39 @@ export function sendConfirmation(meal: MealPlace, items_snapshot?: readonly obje
   return confirmNutritionMeal({ ...placeOf(meal), meal_slot: meal.slot, items_snapshot, request_id });
 }
 
-/** Fails unless the edit stands in the log. An earlier one has to be settled first, since this takes its note. */
-export function sendMealEdit(edit: ConfirmedMealEdit): Promise<void> {
-  const { meal, remove, add } = edit;
+/**
+ * Fails unless the edit stands in the log. An earlier one has to be settled first, since this takes its note.
+ * `renew` reads the log and gives the edit as that has it; until then the first form is noted, lest the app end meanwhile.
+ */
+export function sendMealEdit(
+  intended: ConfirmedMealEdit,
+  renew?: () => Promise<ConfirmedMealEdit>,
+): Promise<void> {
+  const { userId } = intended.meal;
   return turns.run(async () => {
-    await noteUnsettledEdit(meal.userId, edit);
+    const edit = renew ? await renewNoted(intended, renew) : intended;
+    await noteUnsettledEdit(userId, edit);
     try {
-      if (remove) await deleteNutritionLogItem({ ...placeOf(meal), item_id: remove.id });
-      await (add ? addConfirmedFactItem(edit, add) : readLog(meal));
-      await noteUnsettledEdit(meal.userId, null);
+      await carryOut(edit);
+      await noteUnsettledEdit(userId, null);
     } catch (error) {
-      if (!(await settle(edit).catch(() => false))) throw error;
+      const failed: ConfirmedMealEdit = { ...edit, stage: 'failed' };
+      const stands = await settle(failed).catch(async () => {
+        if (knownUnsettledEdit(userId)) await noteUnsettledEdit(userId, failed);
+      });
+      if (!stands) throw error;
     }
   });
+}
+
+async function renewNoted(intended: ConfirmedMealEdit, renew: () => Promise<ConfirmedMealEdit>) {
+  await noteUnsettledEdit(intended.meal.userId, { ...intended, stage: 'unsent' });
+  try {
+    return await renew();
+  } catch (error) {
+    await noteUnsettledEdit(intended.meal.userId, null);
+    throw error;
+  }
 }
 
 /** Gives the member's unsettled edit if it has turned out to stand. Fails while the service cannot be reached. */
@@ -83,13 +104,65 @@ export function settleMealEdit(userId: string): Promise<ConfirmedMealEdit | null
 
 async function settle(edit: ConfirmedMealEdit): Promise<boolean> {
   try {
-    const stands = await mend(edit);
+    const stands = await (edit.stage === 'failed' ? mend(edit) : resume(edit));
     await noteUnsettledEdit(edit.meal.userId, null);
     return stands;
   } catch (error) {
     if (FINAL_STATUSES.includes(readRecord(error).status)) await noteUnsettledEdit(edit.meal.userId, null);
     throw error;
   }
+}
+
+/** Carries out what the app's end broke off, as far as the log lacks it. If that is refused, it is undone. */
+async function resume(noted: ConfirmedMealEdit): Promise<boolean> {
+  const dayLog = await readLog(noted.meal);
+  const edit = fitToLog(noted, dayLog);
+  if (!edit) return false;
+  await noteUnsettledEdit(edit.meal.userId, edit);
+  try {
+    await carryOut(edit, dayLog);
+    return true;
+  } catch (error) {
+    if (readRecord(error).status) return mend(edit);
+    throw error;
+  }
+}
+
+/** Null when the meal has meanwhile become another one, on another phone: the edit was not meant for that. */
+function fitToLog(edit: ConfirmedMealEdit, dayLog: unknown): ConfirmedMealEdit | null {
+  const { meal, knownIds, remove, add, stage } = edit;
+  const items = itemsOf(dayLog, meal);
+  const eaten = items.filter(isConfirmedNutritionItem);
+  const isOwn = (item: JsonRecord) => isPlanDayItem(item) === !meal.isRation;
+  if (add && eaten.length > 0 && !eaten.some(isOwn)) return null;
+
+  if (stage === 'unsent') {
+    const removed =
+      remove &&
+      (items.find((item) => idOf(item) === remove.id) ??
+        items.find((item) => isOwn(item) && isSamePortion(readHelping(item), remove.helping)));
+    if (remove ? !removed : !meal.isRation && eaten.length === 0) return null;
+    return {
+      ...edit,
+      knownIds: items.map(idOf),
+      remove: remove && removed && { ...remove, id: idOf(removed) },
+      isUneaten: meal.isRation && eaten.length === 0,
+      stage: undefined,
+    };
+  }
+  if (!add || findArrived(edit, add, dayLog)) return edit;
+  const isSameMeal =
+    eaten.length > 0 ? eaten.some((item) => knownIds.includes(idOf(item))) : remove || edit.isUneaten;
+  return isSameMeal ? edit : null;
+}
+
+/** Given the log, it sends only what that lacks. */
+async function carryOut(edit: ConfirmedMealEdit, dayLog?: unknown) {
+  const { meal, remove, add } = edit;
+  const isStanding = !dayLog || itemsOf(dayLog, meal).some((item) => idOf(item) === remove?.id);
+  if (remove && isStanding) await deleteNutritionLogItem({ ...placeOf(meal), item_id: remove.id });
+  if (add) await addConfirmedFactItem(edit, add, dayLog);
+  else announce({ meal, kind: 'logged' });
 }
 
 /** Completes an edit whose food has arrived, and undoes a replacement that only took away. True when it stands. */
@@ -106,7 +179,11 @@ async function mend(edit: ConfirmedMealEdit): Promise<boolean> {
   const isAnotherMeal =
     !meal.isRation && eatenIds.length > 0 && !eatenIds.some((id) => knownIds.includes(id));
   if (hasArrived) await addConfirmedFactItem(edit, add, dayLog);
-  else if (remove && isGone && !isAnotherMeal) await addConfirmedFactItem(edit, remove.helping, dayLog);
+  else if (remove && isGone && !isAnotherMeal) {
+    // Should the app end now, the new food must not come beside the old one.
+    await noteUnsettledEdit(meal.userId, { ...edit, stage: 'failed' });
+    await addConfirmedFactItem(edit, remove.helping, dayLog);
+  }
   return hasArrived;
 }
 

@@ -5,6 +5,7 @@ import { clock } from '@/lib/clock';
 import { Button } from '@/ui/Button';
 import { SearchField } from '@/ui/SearchField';
 import { space } from '@/ui/theme';
+import { useOnFocus } from '@/ui/useOnFocus';
 import { useOnForeground } from '@/ui/useOnForeground';
 import { FilterChips } from '../FilterChips';
 import { createMemberRows } from '../memberRows';
@@ -28,13 +29,12 @@ const PERIODS = [
   { value: '90d', label: '90 дней' },
 ] as const;
 
+const NO_FILTERS: ShipmentFilters = { status: 'all', period: 'all', order: 'newest', search: '' };
+
 export function DeliveryScreen() {
-  const [filters, setFilters] = useState<ShipmentFilters>({
-    status: 'all',
-    period: 'all',
-    order: 'newest',
-    search: '',
-  });
+  const [filters, setFilters] = useState(NO_FILTERS);
+  // The screen stays in its tab when it is left. An earlier search would hide the order that has just been paid.
+  useOnFocus(() => setFilters(NO_FILTERS));
   // The member may be back from the carrier's page.
   const isInView = useIsFocused();
   useOnForeground(() => isInView && shipments.load());

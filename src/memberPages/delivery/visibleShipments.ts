@@ -1,4 +1,5 @@
 import { DAY_MS } from '@/lib/clock';
+import { searchText } from '@/lib/searchText';
 import type { ShipmentRecord } from './shipment';
 import { getShipmentStatusGroup, type ShipmentStatusGroup } from './shipmentStatus';
 
@@ -20,11 +21,11 @@ export function visibleShipments(
   { status, period, order, search }: ShipmentFilters,
   nowMs: number,
 ): ShipmentRecord[] {
-  const wanted = search.trim().toLowerCase();
+  const wanted = searchText(search);
   const isInPeriod = (dateMs: number) =>
     period === 'all' || (dateMs !== 0 && nowMs - dateMs <= PERIOD_DAYS[period] * DAY_MS);
   const textOf = ({ program_title, item_title, carrier, tracking_number, comment }: ShipmentRecord) =>
-    [program_title, item_title, carrier, tracking_number, comment].filter(Boolean).join(' ').toLowerCase();
+    searchText([program_title, item_title, carrier, tracking_number, comment].filter(Boolean).join(' '));
 
   return shipments
     .map((shipment) => ({ shipment, dateMs: getItemDateMs(shipment) }))

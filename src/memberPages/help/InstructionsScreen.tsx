@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { searchText } from '@/lib/searchText';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
 import { Divider } from '@/ui/Divider';
@@ -13,11 +14,9 @@ import { radius, space, surfaces, tones } from '@/ui/theme';
 import { type FaqItem, QUESTIONS } from './faqItems';
 import { type InstructionItem, INSTRUCTIONS } from './instructionItems';
 
-const normalize = (text: string) => text.trim().toLowerCase();
-
 function searchIn<Item>(items: Item[], textsOf: (item: Item) => string[], search: string): Item[] {
-  const wanted = normalize(search);
-  return items.filter((item) => normalize(textsOf(item).join(' ')).includes(wanted));
+  const wanted = searchText(search);
+  return items.filter((item) => searchText(textsOf(item).join(' ')).includes(wanted));
 }
 
 export function InstructionsScreen() {

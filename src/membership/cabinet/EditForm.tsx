@@ -45,7 +45,6 @@ export function EditForm({ cabinet: { editing }, state, fields }: CabinetProps &
           }
           inputMode="numeric"
           autoComplete={BIRTHDAY}
-          maxLength={10}
           onChangeText={editing.typeBirthDate}
         />
         <TextField
@@ -63,7 +62,13 @@ export function EditForm({ cabinet: { editing }, state, fields }: CabinetProps &
           autoComplete="street-address"
         />
         <TextField {...field('city')} label="Город" placeholder="Город" />
-        <TextField {...field('postalCode')} label="Индекс" placeholder="Индекс" autoComplete="postal-code" />
+        <TextField
+          {...field('postalCode')}
+          label="Индекс"
+          placeholder="Индекс"
+          inputMode="numeric"
+          autoComplete="postal-code"
+        />
         <TextField {...field('country')} label="Страна" placeholder="Страна" autoComplete="country" />
       </Card>
       <Button

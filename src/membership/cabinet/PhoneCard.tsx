@@ -12,13 +12,13 @@ function PhoneField({
   state,
   ...field
 }: CabinetProps & Partial<TextFieldProps> & { label: string }) {
+  // The mask bounds the length. A `maxLength` would cut what is pasted after the field's own "+7".
   return (
     <TextField
       value={formOf(state).phone}
       placeholder="+7 (999) 123-45-67"
       inputMode="tel"
       autoComplete="tel"
-      maxLength={18}
       onChangeText={cabinet.editing.typePhone}
       {...field}
     />

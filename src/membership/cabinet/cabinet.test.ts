@@ -120,6 +120,9 @@ describe('the member’s data', () => {
       [],
     ]);
 
+    // As the phone's autofill gives it.
+    editing.typeBirthDate('1990-03-12');
+    expect(formOf(data.get()).birthDate).toBe('12.03.1990');
     editing.typeBirthDate('01011990');
     await editing.saveMemberProfileChanges();
     takeAlerts();

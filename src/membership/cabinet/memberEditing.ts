@@ -1,4 +1,4 @@
-import { formatBirthDateInput } from '@/lib/birthDate';
+import { birthDateToInput, formatBirthDateInput } from '@/lib/birthDate';
 import { changedFields } from '@/lib/changedFields';
 import { heldProfile } from '@/lib/membership/heldMembership';
 import { alerts } from '@/platform/alerts';
@@ -152,7 +152,7 @@ export function createMemberEditing(data: CabinetData) {
     type,
     typePhone: (text: string) => type({ phone: phoneAfterTyping(formOf(data.get()).phone, text) }),
     typeBirthDate: (text: string) =>
-      type({ birthDate: formatBirthDateInput(text), isBirthDateGuessed: false }),
+      type({ birthDate: formatBirthDateInput(birthDateToInput(text)), isBirthDateGuessed: false }),
     startEditing,
     stopEditing,
     discardDraft,

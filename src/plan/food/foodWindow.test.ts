@@ -77,3 +77,10 @@ test('a day is done when it has meals and every one of them is eaten', () => {
   expect(isPlanDayFoodFullyConfirmed(day, eaten('breakfast', 'lunch'))).toBe(false);
   expect(isPlanDayFoodFullyConfirmed(dayOf([]), eaten('breakfast'))).toBe(false);
 });
+
+test('a meal stays eaten when the day gets another number of meals', () => {
+  const day = dayOf([meal('breakfast_or_first_meal')]);
+  const log = eaten('breakfast');
+  expect(foodWindowOf(day, optionsWith({ actualNutritionLog: log })).rows).toMatchObject([{ isDone: true }]);
+  expect(isPlanDayFoodFullyConfirmed(day, log)).toBe(true);
+});

@@ -2,6 +2,7 @@ import type { RemainingRebalanceApplyContext } from '@/lib/autoPlan/applyContext
 import { planMealItems } from '@/lib/autoPlan/mealItems';
 import { isConfirmedNutritionLogItem, type NutritionDayLog } from '@/lib/nutrition/dayLog';
 import { mealKcal, todayActualNutritionTotals } from '@/lib/nutrition/foodTotals';
+import { mealSlotsEquivalent } from '@/lib/nutrition/mealSchedule';
 import type { Macros } from '@/lib/nutrition/per100';
 import { planDayMeals } from '@/lib/plan/planDay';
 import { firstText, type JsonRecord, readRecord, readRecords, readText } from '@/lib/read';
@@ -98,8 +99,8 @@ function mealRow(meal: JsonRecord, position: number, dayLog: unknown): MealRow {
 }
 
 export function mealLogItemsForSlot(dayLog: unknown, slot: string): JsonRecord[] {
-  return readRecords(readRecord(dayLog).items).filter(
-    (item) => firstText(item.confirmation_meal_slot, item.meal_slot, 'extra') === slot,
+  return readRecords(readRecord(dayLog).items).filter((item) =>
+    mealSlotsEquivalent(firstText(item.confirmation_meal_slot, item.meal_slot, 'extra'), slot),
   );
 }
 

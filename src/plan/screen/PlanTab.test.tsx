@@ -199,6 +199,14 @@ test.each([
   expect(app.getSearchParams()).toMatchObject(params);
 });
 
+test("a member whose own weeks begin on another day is led through the family's", async () => {
+  await service.control('POST /__control/plan/day', { email: 'family2', week_index: 1, day_index: 4 });
+  await open('family2');
+  expect(button(/^Д16, 11\.03, сегодня/)).toBeOnTheScreen();
+  await press(button('Моя кухня'));
+  expect(app.getSearchParams()).toMatchObject({ week_index: '2', week_key: '2026-03-09' });
+});
+
 test('a link with nonsense in it opens its day at the food', async () => {
   await open(
     'solo',

@@ -120,7 +120,6 @@ function PersonalFields({ state: { form, lockedFields }, field, onEdit }: Fields
         placeholder="ДД.ММ.ГГГГ"
         inputMode="numeric"
         autoComplete={BIRTH_DATE_HINT}
-        maxLength={10}
         value={form.birthDate}
         onChangeText={(text) => onEdit({ birthDate: formatBirthDateInput(birthDateToInput(text)) })}
       />

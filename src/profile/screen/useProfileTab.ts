@@ -22,7 +22,8 @@ export function useProfileTab(view: TabView, reload: string) {
     );
     const stops = [
       appEvents.listen(AUTH_SESSION_INVALIDATED_EVENT, () => void tab.loadProfileTab()),
-      appState.subscribe((active) => active && void tab.loadProfileTab()),
+      // The form only: whoever changes their address has been away to read the code in their mail.
+      appState.subscribe((active) => active && void tab.forms.load()),
     ];
     return () => stops.forEach((stop) => stop());
   }, [tab, focused, reload]);

@@ -153,6 +153,12 @@ export function createEmailAccess(forms: FormStore, view: TabView) {
     );
   }
 
+  /** A verification id belongs to the address that it was given for, and so does what was said of that one. */
+  function editAddress(typed: Partial<EmailState>) {
+    const { needsAttention, message } = store.get();
+    store.patch({ ...typed, verificationId: '', message: needsAttention ? message : '' });
+  }
+
   function beginChange() {
     store.set({ ...IDLE, mode: 'change_email' });
     view.focus('email');
@@ -165,9 +171,8 @@ export function createEmailAccess(forms: FormStore, view: TabView) {
   return {
     get: store.get,
     subscribe: store.subscribe,
-    // A verification id belongs to the address that it was given for.
-    editInput: (input: string) => store.patch({ input, verificationId: '' }),
-    editPendingEmail: (pendingEmail: string) => store.patch({ pendingEmail, verificationId: '' }),
+    editInput: (input: string) => editAddress({ input }),
+    editPendingEmail: (pendingEmail: string) => editAddress({ pendingEmail }),
     editCode: (text: string) => store.patch({ code: text.replace(/\s/g, '') }),
     handleEmailRequestCode,
     handleEmailConfirmCode,

@@ -1,7 +1,8 @@
 import { birthDateToIso } from '@/lib/birthDate';
 import { createStore } from '@/lib/createStore';
 import { errorFields, log } from '@/lib/log';
-import { upsertMembershipProfile } from '@/lib/membership/membershipClient';
+import { heldProfile } from '@/lib/membership/heldMembership';
+import { type MemberContact, upsertMembershipProfile } from '@/lib/membership/membershipClient';
 import { normalizeRussianPhoneE164 } from '@/lib/phone';
 import { notePlanChanged } from '@/lib/planStore/notePlanChanged';
 import { saveProfile } from '@/lib/profile/profileStore';
@@ -73,16 +74,19 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
     const { form, userId, email, isRecordRead } = forms.get();
     if (!userId || userId !== (await ownIdentity())) throw new Error('user_auth_required');
     const address = form.correspondenceAddress.trim();
+    const contact = {
+      full_name: form.name.trim(),
+      phone: normalizeRussianPhoneE164(form.phone),
+      email,
+      birth_date: birthDateToIso(form.birthDate),
+      ...((address || isRecordRead) && { correspondence_address: address }),
+    };
     const [profile, record] = await Promise.allSettled([
       saveProfile(profilePatchFromRegistrationDraft(draftOfForm(form))),
-      upsertMembershipProfile(userId, {
-        full_name: form.name.trim(),
-        phone: normalizeRussianPhoneE164(form.phone),
-        email,
-        birth_date: birthDateToIso(form.birthDate),
-        ...((address || isRecordRead) && { correspondence_address: address }),
-      }),
+      upsertMembershipProfile(userId, contact),
     ]);
+    if (record.status === 'fulfilled' && isSameMember())
+      await holdContact(userId, { ...contact, phone: form.phone });
     if (profile.status === 'rejected') throw profile.reason;
     void notePlanChanged({ userId });
     if (record.status === 'rejected') throw record.reason;
@@ -91,6 +95,12 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
     forms.markSaved(form, profile.value);
     await forms.updateDraft();
     view.showSaved();
+  }
+
+  /** Or a look at the tab without a connection would bring the old phone and address back. */
+  async function holdContact(userId: string, contact: MemberContact) {
+    const known = await heldProfile.recall(userId);
+    if (known) await heldProfile.replace(userId, { ...known, profile: { ...known.profile, ...contact } });
   }
 
   async function reportFailure(isSameMember: boolean) {

@@ -123,7 +123,9 @@ describe('a guest', () => {
 
     access.editCode('123456');
     await access.handleEmailConfirmCode();
+    expect(access.get().message).not.toBe('');
     access.editInput('olga@example.ru');
+    expect(access.get().message).toBe('');
     await access.handleEmailConfirmCode();
     const [first, second] = service.requests('POST /auth/email/confirm-code');
     expect(first?.body).toHaveProperty('verification_id', 'ver_1');
@@ -355,6 +357,16 @@ describe('a member', () => {
     tab.edit(TYPED);
     await tab.save();
     expect(contactOf('guest')).toMatchObject({ phone: CONTACT.phone, correspondence_address: 'Мира, 5' });
+  });
+
+  test('finds the phone and address that they saved on a later look without a connection', async () => {
+    const tab = await openTab('solo');
+    const saved = { phone: CONTACT.phone, correspondenceAddress: 'Мира, 5' };
+    tab.edit(saved);
+    await tab.save();
+    network.online = false;
+    await tab.loadProfileTab();
+    expect(tab.form()).toMatchObject(saved);
   });
 
   test('is asked about two training days at every save', async () => {

@@ -1,3 +1,4 @@
+import { updateBodyMeasurements } from '@/lib/profile/profileStore';
 import { appState } from '@/platform/appState';
 import { setAppActive } from '@/platform/appState.memory';
 import { gallery } from '@/platform/photos.memory';
@@ -73,6 +74,15 @@ test('what was typed outlives an app that is killed behind the gallery, and goes
   expect((await openForm()).get().isRecalled).toBe(true);
   reopened.leave();
   expect((await openForm()).get()).toMatchObject({ texts: { chest: '105', neck: '39' }, isRecalled: false });
+});
+
+test('a save leaves alone what another phone has measured since the form was opened', async () => {
+  const form = await openBeforePlan();
+  await updateBodyMeasurements({ waist: 71 });
+  form.edit('chest', '105');
+  await form.saveMeasurements();
+  expect(service.member().profile?.measurements).toMatchObject({ waist: 71, chest: 105 });
+  takeAlerts();
 });
 
 test('girths that the plan began without can be added, once', async () => {

@@ -17,7 +17,13 @@ import { appState } from '@/platform/appState';
 import { analysisResultText } from '../photos/analysisResult';
 import { photoAnalysisUpload, sendPhotoAnalysis, type BodyPhotos } from '../photos/photoAnalysis';
 import { pickBodyPhoto } from '../photos/pickBodyPhoto';
-import { type BodyInputFacts, deriveBodyInput, type Girth, measurementOnly } from './bodyInputState';
+import {
+  type BodyInputFacts,
+  deriveBodyInput,
+  type Girth,
+  GIRTH_KEYS,
+  measurementOnly,
+} from './bodyInputState';
 import { typedBody } from './typedBody';
 
 const NOT_MEASURED = 'Заполни все замеры: грудь, талия, бёдра, шея и бицепс.';
@@ -102,13 +108,15 @@ export function createBodyInput(openPlan: () => void) {
 
     set({ isSaving: true });
     try {
-      const saved = await updateBodyMeasurements(numbers);
+      // The others may have been measured anew on another phone.
+      const own = GIRTH_KEYS.filter((key) => key in typed).map((key) => [key, numbers[key]]);
+      const saved = await updateBodyMeasurements(Object.fromEntries(own));
       void invalidateProgressSnapshot(userId, 'body_measured');
       if (!isSameMember()) return;
       show(saved);
       set({ isRecalled: false });
       // What was typed while the answer was on its way is not saved yet.
-      if (get().typed === typed) typedBody.drop(userId);
+      if (get().typed === typed) discard();
       alerts.show(
         'Готово',
         regime === 'open'

@@ -128,6 +128,7 @@ test('what was typed survives a refusal, a lost answer and a closed app, until t
   await reportWeeks(82, 81);
   await signIn(service);
   const first = await openReport();
+  await first.pickBoth();
   first.editMeasurement('waist_cm', '86,5');
   first.press(6);
   const days = first.state().nextTrainingDaysPref;
@@ -136,6 +137,7 @@ test('what was typed survives a refusal, a lost answer and a closed app, until t
   service.fault(CHECKIN, { lose: 'answer' });
   await first.save();
   expect(first.takeAlerts()).toEqual(['Ошибка: checkin HTTP 500', expect.stringMatching(/Нет связи/)]);
+  expect(service.requests(UPLOAD)).toHaveLength(1);
 
   restartApp();
   const second = await openReport();

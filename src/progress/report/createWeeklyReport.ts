@@ -44,6 +44,8 @@ export function createWeeklyReport(progress: Progress) {
   const checkin = () => weeklyCheckinOf({ ...progress.get(), todayYmd: localToday() });
   /** The last day of the week that the typed report is for. Null while nobody knows which week waits. */
   let typedFor: string | null = null;
+  /** Photos that have arrived before their report, which the member then saves once more. */
+  let arrived: { photos: Partial<BodyPhotos>; references: PhotoReferences } | null = null;
 
   /** Only what belongs to the week that waits for its report. */
   async function restore(userId: string) {
@@ -182,10 +184,15 @@ export function createWeeklyReport(progress: Progress) {
         sideUrl: run.side_photo,
       };
     }
-    const { front, side } = form.get().photos;
+    const { photos } = form.get();
+    const { front, side } = photos;
     if (!front || !side) return null;
+    if (arrived?.photos === photos) return arrived.references;
     const { userId, goal } = progress.get();
-    return uploadWeeklyPhotos({ userId, body, photos: { front, side }, goal, todayYmd: localToday() });
+    const report = { userId, body, photos: { front, side }, goal, todayYmd: localToday() };
+    const references = await uploadWeeklyPhotos(report);
+    arrived = { photos, references };
+    return references;
   }
 
   /** The plan and the tab learn of the report before the member hears that it is saved. */

@@ -1,7 +1,7 @@
 import { localToday } from '@/lib/localDay';
 import { readProgressPayload } from '../progressPayload';
 import { deriveProgress } from '../progressState';
-import { weeklyCheckinOf } from './weeklyCheckin';
+import { parseMeasurements, weeklyCheckinOf } from './weeklyCheckin';
 
 beforeEach(() => jest.useFakeTimers({ now: new Date('2025-04-07T12:00:00') }));
 
@@ -71,4 +71,13 @@ test("today's report without photos is no photo run", () => {
   expect(standing(null, undefined, { latest }).todayPhotoRun).toBeNull();
   const run = { ...latest, run_id: 'run_1' };
   expect(standing(null, undefined, { latest: run }).todayPhotoRun).toMatchObject(run);
+});
+
+test.each([
+  ['87,5', 87.5],
+  ['87,,5', undefined],
+  ['0', undefined],
+])('a waist typed as "%s" is reported as %s', (waist_cm, reported) => {
+  const others = { weight_kg: '82', neck_cm: '39', hip_cm: '100', chest_cm: '104', biceps_cm: '36' };
+  expect(parseMeasurements({ ...others, waist_cm })?.waist_cm).toBe(reported);
 });

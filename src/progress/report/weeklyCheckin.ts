@@ -127,10 +127,10 @@ function noteOf(
     : `Сейчас день ${today} из 6. Фото и замеры откроются в финальный день недели: ${nextWeeklyCheckinYmd}.`;
 }
 
-/** Null unless all six are numbers. Which of them are possible is the service's to say. */
+/** Null unless all six are numbers above 0. Which of those are possible is the service's to say. */
 export function parseMeasurements(draft: MeasurementDraft): Record<BodyField, number> | null {
   const numbers = BODY_FIELDS.map((field) => [field, parseTypedNumber(draft[field])] as const);
-  return numbers.every(([, number]) => number !== null)
+  return numbers.every(([, number]) => number !== null && number > 0)
     ? (Object.fromEntries(numbers) as Record<BodyField, number>)
     : null;
 }

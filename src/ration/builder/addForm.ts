@@ -17,6 +17,7 @@ import {
 export const MIN_QUERY_LENGTH = 2;
 
 export type TypedField = 'name' | 'amount' | keyof Macros;
+export const TYPED_FIELDS: TypedField[] = ['name', 'amount', 'kcal', 'protein', 'fat', 'carbs'];
 
 /** The macros are per 100 g. */
 export interface AddForm extends Record<TypedField, string> {
@@ -26,6 +27,8 @@ export interface AddForm extends Record<TypedField, string> {
   pickedFood: NutritionFood | null;
   saveToMyFoods: boolean;
   editedItem: JsonRecord | null;
+  /** It has opened with what was typed into it before. */
+  isRecalled: boolean;
 }
 
 /** The name and the values of a food as the fields show them: 0 is left blank. */
@@ -50,6 +53,7 @@ export const EMPTY_FORM: AddForm = {
   pickedFood: null,
   saveToMyFoods: false,
   editedItem: null,
+  isRecalled: false,
 };
 
 export type FormReading = ReturnType<typeof readForm>;

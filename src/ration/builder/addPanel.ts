@@ -1,11 +1,12 @@
-import type { ConfirmedMealEdit } from '@/lib/nutrition/confirmedMealEdit';
+import type { ConfirmedMealEdit, Helping } from '@/lib/nutrition/confirmedMealEdit';
 import { makeUserFoodLibraryRequestId } from '@/lib/nutrition/foodLibraryClient';
 import { searchNutritionFoodGroups } from '@/lib/nutrition/foodSearch';
 import { isUserFoodLibraryFood, type NutritionFood } from '@/lib/nutrition/libraryFood';
 import { filterReadyFoods, filterReadyGroups } from '@/lib/nutrition/readyFoods';
 import { type JsonRecord, readText } from '@/lib/read';
 import { createRequestIdKeeper } from '@/lib/requestIdKeeper';
-import { after } from '@/lib/watchedStore';
+import { ownIdentity } from '@/lib/session/authSession';
+import { after, whileCurrent } from '@/lib/watchedStore';
 import { alerts } from '@/platform/alerts';
 import { appState } from '@/platform/appState';
 import { rowLeftBy } from '../diary/independentWrites';
@@ -21,10 +22,13 @@ import {
   MIN_QUERY_LENGTH,
   objectionTo,
   ownFoodOf,
+  readForm,
+  TYPED_FIELDS,
   type TypedField,
 } from './addForm';
 import type { RationDayLoader } from './rationDay';
 import { type FoodHits, NO_HITS, type RationState, type RationStore } from './rationState';
+import { textsOf, typedHelping } from './typedHelping';
 
 const SEARCH_PAUSE_MS = 250;
 const SEARCH_LIMIT = 10;
@@ -48,10 +52,53 @@ const queryOf = ({ isAdding, form }: RationState) =>
 export function createAddPanel(store: RationStore, transport: RationTransport, day: RationDayLoader) {
   /** What earlier presses on this form have sent, so that a further press makes nothing twice. */
   let failedSave: ConfirmedMealEdit | null = null;
-  let ownFood: { content: string; made: JsonRecord | null } | null = null;
+  let ownFood: { content: string; requestId: string; made: JsonRecord | null } | null = null;
+  /** A food typed in by hand: it outlives a stray press of the back button, and a killed app. */
+  let typed: AddForm | null = null;
+  let typist = '';
+  /** The form at its last press. */
+  let sent: AddForm | null = null;
   const withRequestId = createRequestIdKeeper(() => makeUserFoodLibraryRequestId('ration_builder'));
 
   const change = (changes: Partial<AddForm>) => store.set({ form: { ...store.get().form, ...changes } });
+
+  /** 150 g of the food before are not 150 apples. */
+  function changeFood(changes: Partial<AddForm>) {
+    const { form } = store.get();
+    const isOtherUnit = readForm({ ...form, ...changes }).preset.mode !== readForm(form).preset.mode;
+    change({ ...changes, ...(isOtherUnit && { amount: '' }) });
+  }
+
+  function keepTyped(requestId = '') {
+    const { form } = store.get();
+    if (form.mode !== 'manual' || form.editedItem) return;
+    if (!TYPED_FIELDS.some((field) => form[field])) return forgetTyped();
+    typed = { ...EMPTY_FORM, ...textsOf(form), mode: 'manual', isRecalled: true };
+    typedHelping.keep(typist, { texts: textsOf(form), requestId });
+  }
+
+  function forgetTyped() {
+    typed = null;
+    typedHelping.drop(typist);
+  }
+
+  function type(changes: Partial<AddForm>) {
+    withRequestId.recall('');
+    change(changes);
+    keepTyped();
+  }
+
+  store.watch(
+    () => [],
+    () =>
+      whileCurrent(async (isCurrent) => {
+        typist = await ownIdentity();
+        const kept = await typedHelping.read(typist);
+        if (!kept || typed || !isCurrent()) return;
+        withRequestId.recall(kept.requestId);
+        typed = { ...EMPTY_FORM, ...kept.texts, mode: 'manual', isRecalled: true };
+      }),
+  );
 
   store.watch(
     (state) => [queryOf(state)],
@@ -77,7 +124,7 @@ export function createAddPanel(store: RationStore, transport: RationTransport, d
   );
 
   function open(slot: string, form: AddForm) {
-    failedSave = ownFood = null;
+    if (!form.isRecalled) failedSave = ownFood = sent = null;
     store.set({ isAdding: true, wantedSlot: slot, form, error: null });
   }
 
@@ -90,10 +137,12 @@ export function createAddPanel(store: RationStore, transport: RationTransport, d
     if (!food) return (form.saveToMyFoods && ownFood?.made) || null;
     const content = JSON.stringify([food.title, food.per100, food.source_food_id]);
     if (ownFood?.content !== content) {
-      const made = await withRequestId(content, (request_id) =>
-        transport.createMyFoodLibraryItem({ ...food, request_id }, day.place().user_id),
-      );
-      ownFood = { content, made };
+      ownFood = await withRequestId(content, async (requestId) => {
+        keepTyped(requestId);
+        const item = { ...food, request_id: requestId };
+        const made = await transport.createMyFoodLibraryItem(item, day.place().user_id);
+        return { content, requestId, made };
+      });
     }
     return ownFood.made;
   }
@@ -102,6 +151,9 @@ export function createAddPanel(store: RationStore, transport: RationTransport, d
     const helping = helpingOf(form, await keepAsOwnFood(form));
     const replaced = (failedSave && (await transport.rowLeftBy(failedSave, day.place()))) ?? form.editedItem;
     const earlier = transport.failedEdit();
+    await transport.settle(day.place());
+    // From here on the save itself outlives the app.
+    if (!form.editedItem) forgetTyped();
     try {
       return await transport.saveNutritionItem(
         { ...day.place(), meal_slot: slot, ...helping },
@@ -110,6 +162,7 @@ export function createAddPanel(store: RationStore, transport: RationTransport, d
     } catch (error) {
       if (transport.failedEdit() !== earlier) failedSave = transport.failedEdit();
       if (replaced) change({ editedItem: replaced });
+      keepTyped(ownFood?.requestId);
       throw error;
     }
   }
@@ -121,19 +174,46 @@ export function createAddPanel(store: RationStore, transport: RationTransport, d
     const objection = objectionTo(reading);
     if (objection) return alerts.show(...objection);
 
+    sent = form;
     if (await day.write(() => save(form, meal.slot), 'Не удалось добавить продукт.')) return closeAdd();
     const row = rowLeftBy(failedSave, store.get().dayLog);
-    if (row) change({ editedItem: row });
+    if (!row) return;
+    if (!store.get().form.editedItem) forgetTyped();
+    change({ editedItem: row });
+  }
+
+  /** The form's food is in the diary now: a further press would add it again. */
+  function closeArrived({ name, grams }: Helping) {
+    const holdsIt = [sent, typed].some((form) => {
+      const reading = form && readForm(form);
+      return reading?.title === name && reading.grams === grams;
+    });
+    if (!holdsIt) return;
+    if (!sent?.editedItem) forgetTyped();
+    closeAdd();
+  }
+
+  function leaveAdd() {
+    const { busy, coached, error } = store.get();
+    if (busy) return;
+    closeAdd();
+    // The food may have arrived all the same, and must be seen before it is added anew.
+    if (!coached && error?.of === 'write') void day.load();
   }
 
   return {
-    openAdd: (slot: string) => open(slot, EMPTY_FORM),
+    openAdd: (slot: string) => open(slot, typed ?? EMPTY_FORM),
+    leaveAdd,
+    closeArrived,
     cancelAdd() {
-      const { busy, coached, error } = store.get();
-      if (busy) return;
-      closeAdd();
-      // The food may have arrived all the same, and must be seen before it is added anew.
-      if (!coached && error?.of === 'write') void day.load();
+      const { busy, form } = store.get();
+      if (!busy && !form.editedItem) forgetTyped();
+      leaveAdd();
+    },
+    discardTyped() {
+      forgetTyped();
+      failedSave = ownFood = null;
+      change({ ...EMPTY_FORM, mode: 'manual' });
     },
     submitFood,
 
@@ -142,15 +222,16 @@ export function createAddPanel(store: RationStore, transport: RationTransport, d
       open(store.get().meal.slot, { ...EMPTY_FORM, ...fields, mode: 'manual', editedItem: item });
     },
 
-    pickFood: (food: NutritionFood) => change({ ...fieldsOf(food), pickedFood: food, saveToMyFoods: false }),
-    setAddMode: (mode: AddForm['mode']) => change({ mode, ...(mode === 'manual' && { pickedFood: null }) }),
-    setField: (field: TypedField, text: string) => change({ [field]: text }),
-    setSaveToMyFoods: (saveToMyFoods: boolean) => change({ saveToMyFoods }),
+    pickFood: (food: NutritionFood) =>
+      changeFood({ ...fieldsOf(food), pickedFood: food, saveToMyFoods: false }),
+    setAddMode: (mode: AddForm['mode']) => type({ mode, ...(mode === 'manual' && { pickedFood: null }) }),
+    setField: (field: TypedField, text: string) => type({ [field]: text }),
+    setSaveToMyFoods: (saveToMyFoods: boolean) => type({ saveToMyFoods }),
     toggleGroup: (id: string) => change({ expandedGroup: store.get().form.expandedGroup === id ? null : id }),
 
     /** A picked food goes with its name and values, which would otherwise be saved unseen. */
     setSearchText: (searchText: string) =>
-      change({
+      changeFood({
         searchText,
         expandedGroup: null,
         pickedFood: null,

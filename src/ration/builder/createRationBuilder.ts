@@ -25,12 +25,15 @@ export function createRationBuilder({ ymd, openSlot, coached }: RationOpening) {
     ymd: coached?.day ?? readLocalDay(ymd) ?? localToday(),
     wantedSlot: normalizeMealSlotParam(openSlot) ?? 'breakfast',
   });
-  const transport = rationTransport(() => {
-    const context = store.get().coached;
-    return context && { ...context, active: context.active && store.isOpen() };
-  });
+  const transport = rationTransport(
+    () => {
+      const context = store.get().coached;
+      return context && { ...context, active: context.active && store.isOpen() };
+    },
+    (portion) => closeArrived(portion),
+  );
   const day = createRationDay(store, transport);
-  const addPanel = createAddPanel(store, transport, day);
+  const { closeArrived, ...addPanel } = createAddPanel(store, transport, day);
 
   const actions = {
     ...addPanel,

@@ -5,6 +5,7 @@ import { ownFoodsOf } from '@service/world/ownFoods';
 import { quotasOf } from '@service/world/quotas';
 import { localToday } from '@/lib/localDay';
 import { todayActualNutritionTotals } from '@/lib/nutrition/foodTotals';
+import { EMPTY_FORM } from './addForm';
 import { loggedBy, openBuilder } from './ration.fixture';
 
 jest.mock('expo-router', () => ({ router: { push: jest.fn() } }));
@@ -129,18 +130,20 @@ test('food that has arrived without an answer is in the list once its form is ca
   expect(builder.rows()).toEqual(['Яйцо 110', 'Овсянка 60', 'Сырник 80']);
 });
 
-test('food taken out by a "+" that the app did not survive comes back with its micronutrients', async () => {
-  const builder = await openBuilder();
-  await builder.add('Мёд', '20');
-  const adding = service.hold(ADD, 'request');
-  void builder.plus(0);
-  await adding.arrived;
-  expect(loggedBy(service)).toEqual([]);
-  restartApp();
+test.each([ADD, 'GET /nutrition/log/day'] as const)(
+  'a "+" that the app did not survive counts once, with the micronutrients (%s)',
+  async (step) => {
+    const builder = await openBuilder();
+    await builder.add('Мёд', '20');
+    const held = service.hold(step, 'request');
+    void builder.plus(0);
+    await held.arrived;
+    restartApp();
 
-  const { meal } = (await openBuilder()).get();
-  expect(meal.items).toMatchObject([{ name: 'Мёд', grams: 20, confirmed: false, per100: { sugar_g: 15 } }]);
-});
+    const { meal } = (await openBuilder()).get();
+    expect(meal.items).toMatchObject([{ name: 'Мёд', grams: 30, confirmed: false, per100: { sugar_g: 15 } }]);
+  },
+);
 
 test.each([
   ['the confirmation fails', () => service.fault(CONFIRM, { status: 500, times: 9 })],
@@ -171,6 +174,59 @@ test.each([
     food_id: ownFoods[0]?.library_food_id,
     source: 'user_food_library',
   });
+});
+
+test('a food typed by hand outlives a stray "back" and a killed app, until it is saved or cancelled', async () => {
+  const killed = await openBuilder();
+  killed.fill('Сырник', '80');
+  killed.leaveAdd();
+  killed.openAdd('lunch');
+  killed.setSaveToMyFoods(true);
+  const making = service.hold('POST /nutrition/food-library');
+  void killed.submitFood();
+  await making.arrived;
+  restartApp();
+
+  const refused = await openBuilder();
+  refused.openAdd('lunch');
+  service.fault(ADD, { status: 500 });
+  await refused.submitFood();
+  await refused.refresh();
+  restartApp();
+
+  const builder = await openBuilder({ openSlot: 'lunch' });
+  builder.openAdd('lunch');
+  expect(builder.get().form).toMatchObject({
+    mode: 'manual',
+    name: 'Сырник',
+    amount: '80',
+    isRecalled: true,
+  });
+  await builder.submitFood();
+  expect(loggedBy(service)).toEqual(['Сырник 80']);
+  expect(ownFoodsOf(service.member()).filter(({ title }) => title === 'Сырник')).toHaveLength(1);
+
+  builder.fill('Пирог', '90');
+  builder.cancelAdd();
+  builder.openAdd('lunch');
+  expect(builder.get().form).toEqual(EMPTY_FORM);
+});
+
+test('a typed food whose save waits for an earlier edit to be settled outlives a killed app too', async () => {
+  const killed = await openBuilder();
+  await killed.add('Мёд', '20');
+  service.fault(ADD, { lose: 'request' });
+  service.fault('GET /nutrition/log/day', { lose: 'request', times: 99 });
+  await killed.plus(0);
+  service.clearFaults();
+  const settling = service.hold('GET /nutrition/log/day', 'request');
+  void killed.add('Сырник', '80');
+  await settling.arrived;
+  restartApp();
+
+  const builder = await openBuilder();
+  builder.openAdd('breakfast');
+  expect(builder.get().form.name).toBe('Сырник');
 });
 
 test('a "+" during a confirmation waits for it, and is eaten too', async () => {
@@ -231,11 +287,22 @@ test.each([
   ['', '100', 'Укажи название продукта или выбери продукт из базы.'],
   ['Рис', '0', 'Укажи граммы продукта.'],
   ['Банан', '', 'Укажи количество в штуках.'],
-  ['Рис', '5001', 'Слишком большая порция.'],
+  ['Рис', '5 001', 'Слишком большая порция.'],
 ])('"%s", amount "%s", is not sent', async (name, amount, message) => {
   await (await openBuilder()).add(name, amount);
   expect(await currentAlert()).toMatchObject({ message });
   expect(service.requests(ADD)).toEqual([]);
+});
+
+test('an amount in grams does not turn into as many pieces of the next food', async () => {
+  const builder = await openBuilder();
+  builder.openAdd('lunch');
+  builder.setSearchText('рис');
+  builder.setField('amount', '150');
+  builder.setSearchText('рисовая каша');
+  expect(builder.get().form.amount).toBe('150');
+  builder.setSearchText('яблоко');
+  expect(builder.get().form.amount).toBe('');
 });
 
 test('the tip is asked for with the eaten food and the quotas, and a late one is dropped', async () => {

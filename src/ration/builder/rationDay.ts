@@ -11,6 +11,7 @@ import { whileCurrent } from '@/lib/watchedStore';
 import { appState } from '@/platform/appState';
 import { getActiveSupplyQuotaState } from '../advice/supplyQuotas';
 import { keepEditedItemOrder, mergeRationReceipt } from '../diary/dayLogChanges';
+import { OtherDayWaits } from '../diary/personalDiaryDelivery';
 import type { RationReply, RationTransport } from '../diary/rationTransport';
 import { itemsOf, rationItemsOf } from '../values/mealSlots';
 import {
@@ -25,7 +26,8 @@ export type RationDayLoader = ReturnType<typeof createRationDay>;
 
 function failureOf(of: Failure['of'], error: unknown, otherwise: string): Failure {
   const text = refusalText(error, otherwise);
-  return { of, text, title: isWordedForMember({ message: text }) ? '' : otherwise };
+  const waitingDay = error instanceof OtherDayWaits ? error.day : undefined;
+  return { of, text, title: isWordedForMember({ message: text }) ? '' : otherwise, waitingDay };
 }
 
 export function createRationDay(store: RationStore, transport: RationTransport) {

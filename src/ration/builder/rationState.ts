@@ -32,6 +32,8 @@ export interface Failure {
   /** Says in plain words what `text` says in a client's. Else empty. */
   title: string;
   text: string;
+  /** The day to open first. */
+  waitingDay?: string;
 }
 
 interface Facts {

@@ -53,6 +53,24 @@ test('the same press again sends the stored command, and tells the coaching area
   expect(invalidated.mock.calls).toEqual([['usr_ward', localToday()]]);
 });
 
+test('a food that a reload has brought is not added again by the form it came from', async () => {
+  service.fault(COMMAND, { lose: 'request' });
+  await diary.add('Суп', '300');
+  await diary.load();
+  await diary.submitFood();
+  expect(diary.get().isAdding).toBe(false);
+  expect(loggedBy(service, 'ward')).toEqual(['Рис 100', 'Суп 300']);
+});
+
+test('a meal that was eaten as planned takes no food here, where it would never count', async () => {
+  await service.control('POST /__control/confirm-meal', { email: 'ward', meal_slot: 'dinner' });
+  await diary.load();
+  diary.toggleMeal('dinner');
+  await diary.add('Суп', '300');
+  expect(diary.error()).toContain('в автоплане');
+  expect(loggedBy(service, 'ward')).not.toContain('Суп 300');
+});
+
 test('an unsettled command waits for its own member and its own day', async () => {
   service.fault(COMMAND, { lose: 'request' });
   await diary.plus(0);

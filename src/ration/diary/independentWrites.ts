@@ -4,6 +4,7 @@ import { findArrived, settleMealEdit } from '@/lib/nutrition/confirmedMealWrites
 import type { NutritionDayLog, NutritionLogItemRequest, NutritionLogPlace } from '@/lib/nutrition/dayLog';
 import { getNutritionDayLog } from '@/lib/nutrition/dayLogClient';
 import { getHeldDayLog } from '@/lib/nutrition/heldDayLogs';
+import { confirmationSlotOf } from '@/lib/nutrition/loggedItems';
 import { type JsonRecord, readText } from '@/lib/read';
 import { normalizePer100 } from '../values/foodValues';
 import { idOf, isMealConfirmed, itemsOf, rationItemsOf } from '../values/mealSlots';
@@ -26,8 +27,12 @@ const helpingOf = (item: JsonRecord): Helping => ({
  * The day, once an edit that broke off has been brought to its end. Every write starts from here. It is asked for anew:
  * on another phone the meal may have been eaten, or the row changed.
  */
-export async function settledDayLog({ user_id: userId, ymd }: NutritionLogPlace): Promise<NutritionDayLog> {
-  await settleMealEdit(userId);
+export async function settledDayLog(place: NutritionLogPlace): Promise<NutritionDayLog> {
+  await settleMealEdit(place.user_id);
+  return currentDayLog(place);
+}
+
+export function currentDayLog({ user_id: userId, ymd }: NutritionLogPlace): Promise<NutritionDayLog> {
   return getNutritionDayLog(userId, ymd).catch((error: unknown) => {
     const held = getHeldDayLog(userId, ymd);
     if (held) return held;
@@ -53,21 +58,42 @@ export function findRow(id: string, log: unknown, failed: ConfirmedMealEdit | nu
   return row;
 }
 
-/** Adds the food, in place of `replaced` if given, and confirms again a meal that was eaten. */
+const removalOf = (row: JsonRecord) => ({ id: idOf(row), helping: helpingOf(row) });
+
+/** The service would take food for such a meal but refuse to confirm it, and no day would ever count it. */
+export function refuseEatenInPlan(log: unknown, slot: string) {
+  if (isMealConfirmed(log, slot) && !isMealConfirmed({ items: rationItemsOf(log) }, slot)) {
+    throw new Error(EATEN_IN_PLAN_TEXT);
+  }
+}
+
+/** Adds the food, in place of `replaced` if given. So it is noted before the log is asked for. */
+export function intendedEdit(request: NutritionLogItemRequest, replaced?: JsonRecord): ConfirmedMealEdit {
+  const { user_id: userId, ymd, meal_slot: slot } = request;
+  return {
+    meal: { userId, ymd, slot, isRation: true },
+    knownIds: [],
+    remove: replaced && removalOf(replaced),
+    add: portionOf(request),
+  };
+}
+
+/** The same for that log. It confirms again a meal that was eaten. */
 export function editFor(
   request: NutritionLogItemRequest,
   log: unknown,
   replaced?: JsonRecord,
 ): ConfirmedMealEdit {
-  const { user_id: userId, ymd, meal_slot: slot } = request;
-  const isEaten = isMealConfirmed(log, slot);
-  // The service would take the food but refuse to confirm it, and no day would ever count it.
-  if (isEaten && !isMealConfirmed({ items: rationItemsOf(log) }, slot)) throw new Error(EATEN_IN_PLAN_TEXT);
+  const { meal_slot: slot } = request;
+  refuseEatenInPlan(log, slot);
+  const isUneaten = !isMealConfirmed(log, slot);
+  return { ...intendedEdit(request, replaced), knownIds: itemsOf(log).map(idOf), isUneaten };
+}
+
+export function deletionOf({ user_id: userId, ymd }: NutritionLogPlace, row: JsonRecord): ConfirmedMealEdit {
   return {
-    meal: { userId, ymd, slot, isRation: true },
-    knownIds: itemsOf(log).map(idOf),
-    remove: replaced && { id: idOf(replaced), helping: helpingOf(replaced) },
-    add: portionOf(request),
-    isUneaten: !isEaten,
+    meal: { userId, ymd, slot: confirmationSlotOf(row), isRation: true },
+    knownIds: [],
+    remove: removalOf(row),
   };
 }

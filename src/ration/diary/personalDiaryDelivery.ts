@@ -14,6 +14,13 @@ const STILL_OPEN_CODE = 'personal_diary_recovery_conflict';
 
 export const RELOAD_FIRST_TEXT = 'Обновите питание перед сохранением.';
 
+/** Until that day has been opened, no other can be read or changed. */
+export class OtherDayWaits extends Error {
+  constructor(readonly day: string) {
+    super(`Сначала проверьте сохранение питания за ${day}.`);
+  }
+}
+
 interface PendingPersonalDiaryCommand {
   owner: string;
   command: PersonalDiaryCommand;
@@ -69,7 +76,7 @@ export function personalDiaryDelivery(
     if (stored.owner !== owner) {
       throw new Error('Есть незавершённое сохранение другого аккаунта. Вернитесь в него для проверки.');
     }
-    if (command.day !== day) throw new Error(`Сначала проверьте сохранение питания за ${command.day}.`);
+    if (command.day !== day) throw new OtherDayWaits(command.day);
     return command;
   }
 
@@ -122,11 +129,12 @@ export function personalDiaryDelivery(
         return sendAndSettle(owner, stored ?? command, stored !== null);
       }),
 
-    /** Sends the stored command again, unchanged. Null when there is none. */
+    /** Sends the stored command again, unchanged, and returns it. Null when there is none. */
     resume: (owner: string, day: string) =>
       alone(async () => {
         const stored = await readStored(owner, day);
-        return stored && sendAndSettle(owner, stored, true);
+        if (stored) await sendAndSettle(owner, stored, true);
+        return stored;
       }),
   };
 }

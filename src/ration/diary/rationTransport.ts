@@ -1,6 +1,6 @@
 /** The builder's one door to stored food: the food log for an independent member, the diary for a coached one. */
 import { invalidateActivity } from '@/lib/coaching/activityInvalidation';
-import type { ConfirmedMealEdit } from '@/lib/nutrition/confirmedMealEdit';
+import type { ConfirmedMealEdit, Helping } from '@/lib/nutrition/confirmedMealEdit';
 import { sendMealEdit, settleMealEdit } from '@/lib/nutrition/confirmedMealWrites';
 import type {
   NutritionDayLog,
@@ -10,11 +10,7 @@ import type {
   NutritionLogScope,
   NutritionMealConfirmation,
 } from '@/lib/nutrition/dayLog';
-import {
-  confirmNutritionMeal,
-  deleteNutritionLogItem,
-  getNutritionDayLog,
-} from '@/lib/nutrition/dayLogClient';
+import { confirmNutritionMeal, getNutritionDayLog } from '@/lib/nutrition/dayLogClient';
 import { createMyFoodLibraryItem, type NewUserFoodLibraryItem } from '@/lib/nutrition/foodLibraryClient';
 import { getHeldDayLog } from '@/lib/nutrition/heldDayLogs';
 import { type JsonRecord, readText } from '@/lib/read';
@@ -24,7 +20,17 @@ import { keyValueStore } from '@/platform/keyValueStore';
 import type { CoachedRationContext } from '../coachedRationContext';
 import { idOf, itemsOf } from '../values/mealSlots';
 import { ITEM_CHANGED_TEXT } from './dayLogChanges';
-import { editFor, findRow, portionOf, rowLeftBy, settledDayLog } from './independentWrites';
+import {
+  currentDayLog,
+  deletionOf,
+  editFor,
+  findRow,
+  intendedEdit,
+  portionOf,
+  refuseEatenInPlan,
+  rowLeftBy,
+  settledDayLog,
+} from './independentWrites';
 import { type DiaryChange, type DiaryDay, readPersonalDay, sendPersonalCommand } from './personalDiaryClient';
 import { personalDiaryDelivery, RELOAD_FIRST_TEXT } from './personalDiaryDelivery';
 
@@ -38,8 +44,14 @@ export type RationReply = {
 
 export type RationTransport = ReturnType<typeof rationTransport>;
 
-/** `getContext` is asked at every step, so that a step stops once the screen or the account is another. */
-export function rationTransport(getContext: () => CoachedRationContext | undefined) {
+/**
+ * `getContext` is asked at every step, so that a step stops once the screen or the account is another. `onArrival` hears
+ * of a food that a reload of the diary has brought after all.
+ */
+export function rationTransport(
+  getContext: () => CoachedRationContext | undefined,
+  onArrival: (portion: Helping) => void,
+) {
   let lastDay: DiaryDay | null = null;
   let commandCount = 0;
   let failedEdit: ConfirmedMealEdit | null = null;
@@ -77,10 +89,13 @@ export function rationTransport(getContext: () => CoachedRationContext | undefin
     request: NutritionLogItemRequest,
     replacedId?: string,
   ): Promise<RationReply> {
-    const log = await settledDayLog(request);
-    const edit = editFor(request, log, replacedId ? findRow(replacedId, log, failedEdit) : undefined);
-    failedEdit = edit;
-    await sendMealEdit(edit);
+    await settleMealEdit(request.user_id);
+    const rowIn = (log: unknown) => (replacedId ? findRow(replacedId, log, failedEdit) : undefined);
+    const shown = getHeldDayLog(request.user_id, request.ymd);
+    await sendMealEdit(intendedEdit(request, rowIn(shown)), async () => {
+      const log = await currentDayLog(request);
+      return (failedEdit = editFor(request, log, rowIn(log)));
+    });
     failedEdit = null;
     return { day_log: getHeldDayLog(request.user_id, request.ymd) };
   }
@@ -96,7 +111,9 @@ export function rationTransport(getContext: () => CoachedRationContext | undefin
         await settleMealEdit(userId).catch(() => {});
         return getNutritionDayLog(userId, day, list);
       }
-      if (await delivery.resume(userId, day)) invalidateActivity(userId, day);
+      const resumed = await delivery.resume(userId, day);
+      if (resumed) invalidateActivity(userId, day);
+      if (resumed?.portion) onArrival(resumed.portion);
       const countBefore = commandCount;
       const log = await readPersonalDay(userId, day, list);
       await guard(userId, day);
@@ -106,14 +123,20 @@ export function rationTransport(getContext: () => CoachedRationContext | undefin
     },
 
     /** A meal that was eaten is still so afterwards. */
-    saveNutritionItem(request: NutritionLogItemRequest, replacedId?: string): Promise<RationReply> {
+    async saveNutritionItem(request: NutritionLogItemRequest, replacedId?: string): Promise<RationReply> {
       if (!getContext()) return saveIndependentItem(request, replacedId);
+      if (!replacedId) refuseEatenInPlan(getHeldDayLog(request.user_id, request.ymd), request.meal_slot);
       return sendCommand(request, {
         action: replacedId ? 'replace' : 'add',
         meal: request.meal_slot || 'other',
         item_id: replacedId,
         portion: portionOf(request),
       });
+    },
+
+    /** Every write of an independent member waits for this. */
+    async settle({ user_id: userId }: NutritionLogPlace) {
+      if (!getContext()) await settleMealEdit(userId);
     },
 
     /** The last save if it failed, for `rowLeftBy`. The diary's commands have ids and need no such search. */
@@ -125,8 +148,13 @@ export function rationTransport(getContext: () => CoachedRationContext | undefin
 
     async deleteNutritionLogItem(deletion: NutritionLogItemDeletion): Promise<RationReply> {
       if (!getContext()) {
-        const row = findRow(deletion.item_id, await settledDayLog(deletion), failedEdit);
-        return deleteNutritionLogItem({ ...deletion, item_id: idOf(row) });
+        const { user_id: userId, ymd, item_id } = deletion;
+        await settleMealEdit(userId);
+        const deletionIn = (log: unknown) => deletionOf(deletion, findRow(item_id, log, failedEdit));
+        await sendMealEdit(deletionIn(getHeldDayLog(userId, ymd)), async () =>
+          deletionIn(await currentDayLog(deletion)),
+        );
+        return { day_log: getHeldDayLog(userId, ymd) };
       }
       const item = itemsOf(lastDay).find((each) => idOf(each) === deletion.item_id);
       if (!item) throw new Error(ITEM_CHANGED_TEXT);

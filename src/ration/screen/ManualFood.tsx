@@ -1,9 +1,10 @@
 import type { ReactNode } from 'react';
 import { Body } from '@/ui/Body';
 import { FoodFields } from '@/ui/FoodFields';
+import { UnsavedDraftNotice } from '@/ui/UnsavedDraftNotice';
 import { useFieldChain } from '@/ui/useFieldChain';
 import { useWhenOnlyOverlay } from '@/ui/useIsCovered';
-import type { AddForm, FormReading, TypedField } from '../builder/addForm';
+import { type AddForm, type FormReading, TYPED_FIELDS, type TypedField } from '../builder/addForm';
 import type { RationActions } from '../builder/createRationBuilder';
 
 interface ManualFoodProps {
@@ -14,10 +15,7 @@ interface ManualFoodProps {
 }
 
 export function ManualFood({ form, reading: { preset, grams }, actions, children }: ManualFoodProps) {
-  const chain = useFieldChain<TypedField>(
-    ['name', 'amount', 'kcal', 'protein', 'fat', 'carbs'],
-    actions.submitFood,
-  );
+  const chain = useFieldChain<TypedField>(TYPED_FIELDS, actions.submitFood);
   const field = (name: TypedField) => ({
     ...chain(name),
     value: form[name],
@@ -29,6 +27,7 @@ export function ManualFood({ form, reading: { preset, grams }, actions, children
 
   return (
     <Body bottomInset={0}>
+      {form.isRecalled && <UnsavedDraftNotice onDiscard={actions.discardTyped} />}
       <FoodFields
         name={{ label: 'Название продукта', autoFocus: !form.editedItem, ...field('name') }}
         amount={{

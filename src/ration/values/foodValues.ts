@@ -1,5 +1,5 @@
 /** The figures that the builder reads from a food or a logged item, and how it writes them. */
-import { roundTo } from '@/lib/numbers';
+import { parseTypedNumber, roundTo } from '@/lib/numbers';
 import { hasMacros, MACRO_FIELDS, macrosBy, sumMacros } from '@/lib/nutrition/macros';
 import {
   type Macros,
@@ -24,7 +24,8 @@ const SUGAR_FREE = /без\s+сахар|0\s*сахар|zero\s+sugar|no\s+sugar|s
 const SWEETENER = /\b(sugar|honey|syrup)\b|(^|\s)(сахар|мед|сироп)(\s|$)/;
 
 /** A typed or stored number, with a point or a comma; 0 for anything else. */
-export const n = (value: unknown) => readLenientNumber(value) ?? 0;
+export const n = (value: unknown) =>
+  readLenientNumber(typeof value === 'string' ? parseTypedNumber(value) : value) ?? 0;
 export const fmt = (value: unknown) => Math.round(n(value));
 
 export const emptyTotals = () => macrosBy(() => 0);

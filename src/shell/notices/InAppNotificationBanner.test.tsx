@@ -1,6 +1,8 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { router } from 'expo-router';
 import { DeviceEventEmitter } from 'react-native';
+import { readAnnouncement } from '@/lib/announcements/announcement';
+import { recordReceipt } from '@/lib/announcements/receipts';
 import { publishPlanStoreSnapshot } from '@/lib/planStore/planStore';
 import type { JsonRecord } from '@/lib/read';
 import { setAppActive } from '@/platform/appState.memory';
@@ -105,6 +107,16 @@ test.each([
     expect([isShown('Закрыть'), isShown('Собрание')]).toEqual([false, stays]);
   },
 );
+
+test('a notice that is confirmed in the list of notices leaves the banner at once', async () => {
+  const notice = readAnnouncement(await publish({ confirmation_mode: 'acknowledged' }));
+  await start();
+  for (const event of ['read', 'acknowledged'] as const) {
+    expect(isShown('Собрание')).toBe(true);
+    await act(() => recordReceipt('usr_solo', notice, event));
+  }
+  expect(isShown('Собрание')).toBe(false);
+});
 
 test('while a receipt cannot be queued, neither the cross nor the sheet pretends that it was', async () => {
   const full = Array.from({ length: 120 }, (_, index) => ({ id: `ntf_old${index}`, event: 'read' }));

@@ -1,5 +1,10 @@
-import type { Announcement } from '@/lib/announcements/announcement';
-import { flushReceipts, recordReceipt } from '@/lib/announcements/receipts';
+import { type Announcement, completes } from '@/lib/announcements/announcement';
+import {
+  type AnnouncementReceipt,
+  flushReceipts,
+  onReceipt,
+  recordReceipt,
+} from '@/lib/announcements/receipts';
 import { createStore } from '@/lib/createStore';
 import { subscribePlanStore } from '@/lib/planStore/planStore';
 import { authHeadersOf, getAuthSession, observeAuthSession, signedInUserId } from '@/lib/session/authSession';
@@ -74,6 +79,12 @@ export function createNoticeBanner() {
     store.patch({ notice: null });
   }
 
+  /** Also for the list of notices, where the member may read or confirm the one that the banner shows. */
+  function hideSettled({ id, event }: AnnouncementReceipt) {
+    const { notice } = store.get();
+    if (notice?.notification_id === id && completes(notice, event)) hide();
+  }
+
   /** The notice stays while its receipt cannot be queued. */
   async function dismiss() {
     const { userId, notice } = store.get();
@@ -92,6 +103,7 @@ export function createNoticeBanner() {
     const timer = setInterval(() => void poll(), POLL_EVERY_MS);
     const stops = [
       () => clearInterval(timer),
+      onReceipt(hideSettled),
       observeAuthSession((session) => follow(signedInUserId(session))),
       appState.subscribe((active) => void (active && poll())),
     ];

@@ -2,9 +2,11 @@ import type { BottomTabBarProps } from 'expo-router/js-tabs';
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { randomDigits } from '@/lib/random';
+import { ENTER_MS } from '@/ui/motion';
 import { moveFocus } from '@/ui/moveFocus';
 import { lines, radius, space, surfaces } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
+import { useLasting } from '@/ui/useLasting';
 import { useLoadedLater } from '@/ui/useLoadedLater';
 import { TabButton } from './TabButton';
 import { useTabBarSize } from './useTabBarSize';
@@ -27,6 +29,7 @@ export function TabBar({ state, navigation }: Pick<BottomTabBarProps, 'state' | 
   const [menuOpen, setMenuOpen] = useState(false);
   const [fingerOnMenu, setFingerOnMenu] = useState(false);
   const menu = useLoadedLater(loadMenu).loaded;
+  const isMenuSettled = useLasting(menuOpen, ENTER_MS);
   const menuButton = useRef<View>(null);
   const largeText = useLargeText();
   const size = useTabBarSize();
@@ -43,7 +46,8 @@ export function TabBar({ state, navigation }: Pick<BottomTabBarProps, 'state' | 
   }
 
   function toggleMenu() {
-    setMenuOpen(!menuOpen);
+    // Until the menu has come, a second tap belongs to the first.
+    if (menuOpen === isMenuSettled) setMenuOpen(!menuOpen);
     setFingerOnMenu(false);
   }
 

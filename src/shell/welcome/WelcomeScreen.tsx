@@ -5,6 +5,7 @@ import { pause } from '@/lib/clock';
 import { hydrateLoggedInProfileOnBoot } from '@/lib/session/authSessionService';
 import { reducedMotion } from '@/platform/reducedMotion';
 import { Button } from '@/ui/Button';
+import { DOUBLE_TAP_MS } from '@/ui/motion';
 import { Screen } from '@/ui/Screen';
 import { space } from '@/ui/theme';
 import { setHasSeenWelcome } from '../welcomeFlag';
@@ -13,7 +14,6 @@ import { HowItWorks } from './HowItWorks';
 import { Introduction } from './Introduction';
 
 const START = 'Начать настройку';
-const DOUBLE_TAP_MS = 300;
 
 /** The consents only unlock the button: they are neither stored nor sent. */
 export function WelcomeScreen() {

@@ -1,5 +1,6 @@
 /** A shopping list holds foods as they are bought, so only raw and dry ones are offered in another's place. */
 import { firstText, type JsonRecord, readList, readPath, readRecords, readText } from '@/lib/read';
+import { searchText } from '@/lib/searchText';
 
 const MAX_SHOWN = 40;
 const COOKED = /ready|cooked|boiled|baked|stewed|fried|recipe|готов|варен|жарен|запеч|тушен/;
@@ -22,9 +23,9 @@ export function replacementFoodsOf(answer: JsonRecord, oldFoodIds: string[]): Re
 }
 
 export function shownCandidates(candidates: ReplacementFood[], search: string): ReplacementFood[] {
-  const wanted = lower(search);
+  const wanted = searchText(search);
   return candidates
-    .filter(({ id, name }) => lower(name).includes(wanted) || lower(id).includes(wanted))
+    .filter(({ id, name }) => [name, id].some((text) => searchText(text).includes(wanted)))
     .slice(0, MAX_SHOWN);
 }
 

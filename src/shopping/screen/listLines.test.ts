@@ -4,7 +4,7 @@ import { listLines, purchaseCounts } from './listLines';
 
 const LIST = {
   groups: [
-    { title: 'Молочное', items: [{ name: 'Творог' }, { name: 'Кефир', is_purchased: true }] },
+    { title: 'Молочное', items: [{ name: 'Творог' }, { name: 'Сгущёнка', is_purchased: true }] },
     { title: 'Крупы', items: [{ name: 'Рис', is_purchased: true }] },
     { title: '', items: [{ name: 'Кокосовое молоко' }, null] },
   ],
@@ -17,8 +17,9 @@ const shown = (list: ShoppingWeek, filter: PurchaseFilter, search = '') =>
 
 test.each([
   ['open', '', ['# Молочное', 'Творог', '# Продукты', 'Кокосовое молоко']],
-  ['all', ' МОЛО ', ['# Молочное', 'Творог', 'Кефир', '# Продукты', 'Кокосовое молоко']],
+  ['all', ' МОЛО ', ['# Молочное', 'Творог', 'Сгущёнка', '# Продукты', 'Кокосовое молоко']],
   ['all', 'рис', ['# Крупы', 'Рис']],
+  ['all', 'сгущенка ', ['# Молочное', 'Сгущёнка']],
   ['open', 'рис', []],
 ] as const)('filter %s and search "%s" leave their rows, and no empty group', (filter, search, lines) => {
   expect(shown(LIST, filter, search)).toEqual(lines);

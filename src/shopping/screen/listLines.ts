@@ -1,4 +1,5 @@
 import { firstText, readLenientNumber, readRecord, readRecords, readText } from '@/lib/read';
+import { searchText } from '@/lib/searchText';
 import type { ShoppingItem, ShoppingWeek } from '@/lib/shopping/shoppingWeek';
 import { shoppingItemKey } from '@/lib/shopping/shoppingWeek';
 import type { ListViewState } from '../listView';
@@ -20,8 +21,8 @@ export function listLines(
   list: ShoppingWeek | null,
   { filter, search, justTicked }: Omit<ListViewState, 'isHintOpen'>,
 ): ListLine[] {
-  const wanted = search.trim().toLowerCase();
-  const holdsWanted = (text: string) => text.toLowerCase().includes(wanted);
+  const wanted = searchText(search);
+  const holdsWanted = (text: string) => searchText(text).includes(wanted);
 
   return groupsOf(list).flatMap(({ title, items }, groupIndex): ListLine[] => {
     const shown = items

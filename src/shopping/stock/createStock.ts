@@ -11,9 +11,9 @@ import type { ListView } from '../listView';
 import { createCatalogSearch, NO_SEARCH, type SearchOutcome } from './catalogSearch';
 import { patchInventoryBalance } from './inventoryBalance';
 import {
+  amountInUnit,
   type InventoryProductChoice,
   productChoice,
-  quantityInDefaultUnit,
   readGrams,
   type StockUnit,
 } from './stockProduct';
@@ -76,8 +76,7 @@ export function createStock({ list, view }: { list: ShoppingList; view: ListView
 
     const product = item?.food_id ? productChoice(item, item.inventory_unit_contract) : null;
     const untouchedGrams = mode === 'correct' ? readGrams(item?.inventory_available_grams) : null;
-    const quantityText =
-      product && untouchedGrams !== null ? quantityInDefaultUnit(product, untouchedGrams) : '';
+    const quantityText = product && untouchedGrams !== null ? amountInUnit(product, untouchedGrams) : '';
     const unit = product?.defaultUnit ?? 'g';
     store.patch({
       sheet: { ...NO_SEARCH, mode, item, searchText: '', product, quantityText, untouchedGrams, unit },
@@ -87,6 +86,16 @@ export function createStock({ list, view }: { list: ShoppingList; view: ListView
   function setSearchText(searchText: string) {
     changeSheet({ searchText });
     catalog.search(searchText);
+  }
+
+  /** An amount that was filled in stays the same; a typed number is the member's own. */
+  function setUnit(unit: StockUnit) {
+    const { product, untouchedGrams } = store.get().sheet ?? {};
+    changeSheet(
+      product && untouchedGrams
+        ? { unit, quantityText: amountInUnit(product, untouchedGrams, unit) }
+        : { unit },
+    );
   }
 
   function selectInventoryProduct(found: JsonRecord) {
@@ -183,17 +192,17 @@ export function createStock({ list, view }: { list: ShoppingList; view: ListView
     setSearchText,
     selectInventoryProduct,
     dropProduct: () => changeSheet({ product: null, errorText: '' }),
-    setQuantityText: (quantityText: string) => changeSheet({ quantityText, untouchedGrams: null }),
-    setUnit: (unit: StockUnit) => changeSheet({ unit }),
+    setQuantityText: (quantityText: string) =>
+      changeSheet({ quantityText, untouchedGrams: null, errorText: '' }),
+    setUnit,
     saveInventory,
     confirmInventoryRemoval,
   };
 }
 
 /** 1250 g are filled in as «1,3» kg; saved untouched, they must stay 1250 g. */
-function enteredAmount({ product, quantityText, untouchedGrams, unit }: StockForm) {
-  if (untouchedGrams && unit === product?.defaultUnit)
-    return { quantity: untouchedGrams, unit: 'g' as const };
+function enteredAmount({ quantityText, untouchedGrams, unit }: StockForm) {
+  if (untouchedGrams) return { quantity: untouchedGrams, unit: 'g' as const };
   return { quantity: parseTypedNumber(quantityText) ?? 0, unit };
 }
 

@@ -1,7 +1,7 @@
 import { answerAlert, openShopping, type OpenShopping, pass } from '../shopping.fixture';
 import { NOTHING_FOUND } from './catalogSearch';
 import { inventoryAvailableDisplay } from './inventoryBalance';
-import { productChoice, quantityInDefaultUnit } from './stockProduct';
+import { amountInUnit, productChoice } from './stockProduct';
 
 const CATALOG = 'GET /nutrition/food-inventory/catalog';
 const ADD = 'POST /nutrition/food-inventory/week/add';
@@ -27,7 +27,11 @@ test('a product is found, added in pieces, corrected and zeroed', async () => {
   const shopping = await openShopping();
   const { stock, row, rows, view, service } = shopping;
 
-  await addQuailEggs(shopping, '20');
+  await addQuailEggs(shopping, '0');
+  expect(stock.get().sheet?.errorText).toBe('Укажи количество больше нуля.');
+  stock.setQuantityText('20');
+  expect(stock.get().sheet?.errorText).toBe('');
+  await save(shopping, '20');
   expect(stock.get().sheet).toBeNull();
   expect(view.get().filter).toBe('all');
   expect(row(QUAIL_EGGS)).toMatchObject({ manual_stock: true, inventory_available_grams: 200 });
@@ -92,6 +96,13 @@ test('a rounded amount that is saved untouched leaves the stock as it was', asyn
   void stock.saveInventory();
   await pass(1000);
   expect(stock.get().sheet).toBeNull();
+  expect(row('oats_dry').inventory_available_grams).toBe(1250);
+
+  stock.openInventorySheet('correct', row('oats_dry'));
+  stock.setUnit('kg');
+  expect(stock.get().sheet?.quantityText).toBe('1,3');
+  void stock.saveInventory();
+  await pass(1000);
   expect(row('oats_dry').inventory_available_grams).toBe(1250);
 
   stock.openInventorySheet('correct', inKg);
@@ -185,6 +196,6 @@ test.each([
   [{ default_input_unit: 'kg' }, 1500, '1,5', '1,5 кг'],
   [undefined, 0, '0', '—'],
 ])('under the contract %j, %d g are entered as %p and shown as %p', (contract, grams, entered, shown) => {
-  expect(quantityInDefaultUnit(productChoice({}, contract), grams)).toBe(entered);
+  expect(amountInUnit(productChoice({}, contract), grams)).toBe(entered);
   expect(inventoryAvailableDisplay({ inventory_unit_contract: contract }, grams)).toBe(shown);
 });

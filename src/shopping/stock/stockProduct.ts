@@ -31,7 +31,7 @@ export function productChoice(food: JsonRecord, unitContract: unknown): Inventor
   };
 }
 
-export function quantityInDefaultUnit({ defaultUnit, pieceGrams }: InventoryProductChoice, grams: number) {
-  const gramsPerUnit = { g: 1, kg: 1000, pcs: pieceGrams || 1 }[defaultUnit];
+export function amountInUnit(product: InventoryProductChoice, grams: number, unit = product.defaultUnit) {
+  const gramsPerUnit = { g: 1, kg: 1000, pcs: product.pieceGrams || 1 }[unit];
   return formatNumber(grams / gramsPerUnit);
 }

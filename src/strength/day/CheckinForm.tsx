@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
@@ -53,6 +54,8 @@ export function CheckinForm({
 }: CheckinFormProps) {
   const setFields = draft.set_results.flatMap((_, at) => [`load${at}`, `reps${at}`]);
   const field = useFieldChain(['bodyWeight', ...setFields], Keyboard.dismiss);
+  /** While another weight is typed. Refilled at once, the field would make "8279" of it. */
+  const [isWeightEmptied, setWeightEmptied] = useState(false);
   return (
     <View style={[styles.form, draft.saved && styles.saved]}>
       <View style={looks.ends}>
@@ -72,8 +75,12 @@ export function CheckinForm({
           label="Свой вес, кг"
           hint="По умолчанию берём вес из профиля или последнего прогресса. Меняй только если сегодня вес тела другой."
           placeholder={inputValue(target.profileWeightKg ?? 77)}
-          value={bodyWeightText(draft, target)}
-          onChangeText={(text) => onChange({ body_weight: text })}
+          value={isWeightEmptied ? '' : bodyWeightText(draft, target)}
+          onChangeText={(text) => {
+            setWeightEmptied(text === '');
+            onChange({ body_weight: text });
+          }}
+          onBlur={() => setWeightEmptied(false)}
           {...field('bodyWeight')}
         />
       )}

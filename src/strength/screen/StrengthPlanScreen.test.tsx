@@ -137,10 +137,18 @@ test('another exercise rebuilds both weeks and leaves the meals; a goal switched
   expect(JSON.stringify(getPlanStoreState(OWN_PLAN).plan)).toContain('"exercise_title":"Подтягивания"');
   expect(getPersonalPlanMutationCapability(OWN_PLAN)).toMatchObject({ enabled: true });
 
+  await press('Начать тренировку →');
+  const ownWeight = screen.getByLabelText('Свой вес, кг');
+  expect(ownWeight).toHaveDisplayValue(/^\d/);
+  type('Свой вес, кг', '');
+  expect(ownWeight).toHaveDisplayValue('');
+  await press('Закрыть панель');
+
   await press('Изменить');
   await press('Вкл');
   await press('Отключить силовую цель');
   expect(app.getPathname()).toBe('/strength-setup');
+  expect(JSON.stringify(getPlanStoreState(OWN_PLAN).plan)).not.toContain('"exercise_title":"Подтягивания"');
 });
 
 test('without a connection a day that was trained opens with its result, and the history can be read', async () => {

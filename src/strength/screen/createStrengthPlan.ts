@@ -5,6 +5,7 @@ import { localToday } from '@/lib/localDay';
 import { errorFields, log } from '@/lib/log';
 import { createNewestRun, type Run } from '@/lib/newestRun';
 import { firstYmd } from '@/lib/plan/planDay';
+import { notePlanChanged } from '@/lib/planStore/notePlanChanged';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { refreshPlanSnapshot, refreshPlanSnapshotAnew } from '@/lib/planStore/planRefresh';
 import {
@@ -200,6 +201,8 @@ export function createStrengthPlan() {
     try {
       const goal = await saveStrengthGoal(changes, { needsService: true });
       if (!isSameMember()) return;
+      // The screen makes way before it has refreshed the week, which still has the strength exercise.
+      if (!goal.enabled) void notePlanChanged({ userId: store.get().userId });
       store.patch({ goal, goalForm: opensEditor ? openForm(goal) : null, loading: !opensEditor });
       void loadStrengthScreen({ force: true, rebuildCurrent: true });
     } catch (error) {

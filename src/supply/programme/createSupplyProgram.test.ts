@@ -18,6 +18,8 @@ let service: TestService;
 
 beforeEach(async () => {
   takeOverTime();
+  // The file was loaded by the real clock.
+  outdateSupplyPrograms();
   service = startService();
   await signOut();
   await saveProfile({ basic: { weight: 80 } });

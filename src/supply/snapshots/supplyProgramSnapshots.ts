@@ -26,7 +26,8 @@ const programs = createSnapshotCache<SupplyProgramQuestion>('supplyPrograms', {
 
 export const { read: readSupplyProgramSnapshot, write: writeSupplyProgramSnapshot } = programs;
 
-let outdatedAt = 0;
+/** The app may have been closed at the bank, so nothing from before its start counts as new. */
+let outdatedAt = clock.now();
 
 /** For when an order has been paid: it opens a quota, of which no answer from before knows. */
 export const outdateSupplyPrograms = () => void (outdatedAt = clock.now());

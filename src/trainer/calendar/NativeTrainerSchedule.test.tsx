@@ -71,7 +71,9 @@ test.each([
   async (status, text, waiting) => {
     await open();
     await press(/^19:30/);
-    await press('Отменить запись');
+    // The second tap of a double tap doesn't confirm it.
+    fireEvent.press(screen.getByRole('button', { name: 'Отменить запись' }));
+    await press('Подтвердить отмену записи');
     expect(bodies()).toEqual([]);
     service.fault(SAVE, { status });
     await press('Подтвердить отмену записи');

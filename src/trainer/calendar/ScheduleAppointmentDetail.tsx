@@ -11,7 +11,9 @@ import { Body } from '@/ui/Body';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
 import { Notice } from '@/ui/Notice';
+import { DOUBLE_TAP_MS } from '@/ui/motion';
 import { lines, space } from '@/ui/theme';
+import { useLasting } from '@/ui/useLasting';
 import { createAppointmentHistory } from './createAppointmentHistory';
 import type { SheetSaving } from './sheetSaving';
 import { statusTones, timesOf } from './appointmentLook';
@@ -125,12 +127,14 @@ function Attendance({ status, hasBegun, busy, onMark }: AttendanceProps) {
 
 function Cancellation({ busy, onConfirm }: { busy: boolean; onConfirm: () => void }) {
   const [isAsked, setAsked] = useState(false);
+  // The answer stands where the question was: the second tap of a double tap must not give it.
+  const isSettled = useLasting(isAsked, DOUBLE_TAP_MS);
   return (
     <>
       <EditorAction
         variant={isAsked ? 'danger' : 'quiet'}
         label={isAsked ? 'Подтвердить отмену записи' : 'Отменить запись'}
-        disabled={busy}
+        disabled={busy || isAsked !== isSettled}
         onPress={() => (isAsked ? onConfirm() : setAsked(true))}
       />
       {isAsked && (

@@ -94,6 +94,8 @@ export function DirectoryConnect({ owner, trainerId, initialCode = '', onSaved }
       >
         <EditorInput
           label="Код тренера"
+          autoCapitalize="characters"
+          autoCorrect={false}
           value={code}
           maxLength={64}
           disabled={isLocked}

@@ -55,12 +55,9 @@ export function NativeExercisePicker({
   const message = found.message || save.message;
 
   async function send(command: TrainingCommand, searched: string) {
-    const isSaved = await save.submit(command);
-    if (isSaved) {
-      setForm(null);
-      void exercises.search({ mode: 'own', group: searched });
-    }
-    return isSaved;
+    if (!(await save.submit(command))) return;
+    setForm(null);
+    void exercises.search({ mode: 'own', group: searched });
   }
 
   const status = (
@@ -106,7 +103,7 @@ export function NativeExercisePicker({
             groups={groups}
             disabled={isBlocked}
             saving={save.busy}
-            onSave={(command) => send(command, '')}
+            onSave={(command) => void send(command, '')}
             onClose={() => setForm(null)}
           />
         </>

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { use, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { WorkoutTemplate } from '@/coaching/clients/records/coachingWorkout';
 import { EditorAction } from '@/coaching/kit/EditorAction';
@@ -8,6 +8,7 @@ import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
 import { Tappable } from '@/ui/Tappable';
 import { space } from '@/ui/theme';
+import { IsHidden } from '@/ui/useMayMove';
 import { NativeWorkoutEditor } from './NativeWorkoutEditor';
 import { useTemplatePages } from './useTemplatePages';
 
@@ -23,15 +24,16 @@ export function NativeTemplateLibrary({ owner }: { owner: string }) {
   const [isOpen, setOpen] = useState(false);
   const [editor, setEditor] = useState<{ template: WorkoutTemplate | null } | null>(null);
   const { items, nextOffset, isLoading, message, load } = useTemplatePages({ keepsEarlier: true });
+  const isHidden = use(IsHidden);
 
-  function toggle() {
-    setOpen(!isOpen);
-    if (!isOpen) void load();
-  }
+  // Also on the way back from a ward, whose workout may have been saved as one.
+  useEffect(() => {
+    if (isOpen && !isHidden) void load();
+  }, [isOpen, isHidden, load]);
 
   return (
     <View style={styles.library}>
-      <Tappable aria-expanded={isOpen} onPress={toggle}>
+      <Tappable aria-expanded={isOpen} onPress={() => setOpen(!isOpen)}>
         <AppText variant="subheading">{`${isOpen ? '▾' : '▸'} Шаблоны тренировок`}</AppText>
       </Tappable>
       <EditorAction label="＋ Создать свой шаблон" onPress={() => setEditor({ template: null })} />

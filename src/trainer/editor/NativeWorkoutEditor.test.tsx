@@ -8,12 +8,14 @@ import type { LocalDay } from '@/lib/localDay';
 import { pressBack } from '@/platform/backButton.memory';
 import { disk } from '@/platform/keyValueStore.memory';
 import { setReducedMotion } from '@/platform/reducedMotion.memory';
+import { IsHidden } from '@/ui/useMayMove';
 import { answerAlert } from '@testing/alerts';
 import { signIn } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
 import { CoachWorkoutCard } from './CoachWorkoutCard';
 import { NativeTemplateLibrary } from './NativeTemplateLibrary';
 import { NativeWorkoutEditor } from './NativeWorkoutEditor';
+import { workoutTemplateSource } from './SaveWorkoutTemplate';
 import { workoutCommand } from './workoutCommand';
 import { draftRows } from './workoutDraft';
 
@@ -205,6 +207,35 @@ test('a new template that was opened and closed untouched does not stand in the 
   expect(screen.getByText(/ · копия$/)).toBeOnTheScreen();
 });
 
+test('a template saved from a ward’s workout is in the open library on the way back', async () => {
+  let hide = (_isHidden: boolean) => {};
+  const Page = () => {
+    const [isHidden, setHidden] = useState(false);
+    hide = setHidden;
+    return (
+      <IsHidden value={isHidden}>
+        <NativeTemplateLibrary owner={TRAINER} />
+      </IsHidden>
+    );
+  };
+  await show(Page);
+  await press('▸ Шаблоны тренировок');
+  const templates = () => screen.getAllByRole('button', { name: 'Создать копию' }).length;
+  const before = templates();
+  const { items }: Opened = await coachingWorkouts.workouts(TODAY, 'usr_ward');
+  await coachingWorkouts.save({
+    request_id: crypto.randomUUID(),
+    template_id: crypto.randomUUID(),
+    base_revision: 0,
+    archived: false,
+    ...workoutTemplateSource(items[0]!),
+  });
+  act(() => hide(true));
+  act(() => hide(false));
+  await pass();
+  expect(templates()).toBe(before + 1);
+});
+
 test('a draft that cannot be read is told once, and the next opening begins afresh', async () => {
   disk.entries.set(`coaching.draft.v1.${TRAINER}.usr_ward.${TODAY}.0`, '{"schema":1,"val');
   await openEditor();
@@ -217,7 +248,11 @@ test('a draft that cannot be read is told once, and the next opening begins afre
 test('what was written is offered again after the workout got a new revision, and goes out on that one', async () => {
   const NEXT_DAY = '2026-03-12' as LocalDay;
   await openEditor({ changing: true });
+  await type('Подход 1: Вес', '77,,5');
+  await press('Сохранить тренировку');
+  expect(screen.getByText('Проверьте поле «Вес».')).toBeOnTheScreen();
   await type('Подход 1: Вес', '77,5');
+  expect(screen.queryByText('Проверьте поле «Вес».')).toBeNull();
   await press('Закрыть · продолжить позже');
   const { items, context }: Opened = await coachingWorkouts.workouts(TODAY, 'usr_ward');
   const original = items[0]!;

@@ -98,6 +98,7 @@ export function NativeWorkoutEditor({
   function changeRows(change: (rows: DraftRow[]) => DraftRow[]) {
     draft.change(({ rows }) => ({ rows: change(rows) }));
     setRowsBefore(null);
+    setFault('');
   }
 
   /** The question about a rest names a row by its place, which no longer holds. */

@@ -6,6 +6,7 @@ import { EditorInput } from '@/coaching/kit/EditorInput';
 import { crypto } from '@/platform/crypto';
 import { AppText } from '@/ui/AppText';
 import { Chips } from '@/ui/Chips';
+import { ownExerciseForm } from './savedDrafts';
 
 const DESCRIPTION_LENGTH = 4000;
 
@@ -16,8 +17,7 @@ interface OwnExerciseFormProps {
   groups: readonly ExerciseGroup[];
   disabled: boolean;
   saving: boolean;
-  /** True once it is confirmed. */
-  onSave: (command: OwnExerciseCommand) => Promise<boolean>;
+  onSave: (command: OwnExerciseCommand) => void;
   onClose: () => void;
 }
 
@@ -31,7 +31,7 @@ export function OwnExerciseForm({
   onClose,
 }: OwnExerciseFormProps) {
   const { form, change, forget } = useKeptForm(
-    { owner, object: `own exercise ${exercise?.exercise_id ?? ''}`, revision: exercise?.version ?? 0 },
+    ownExerciseForm(owner, exercise?.exercise_id ?? '', exercise?.version ?? 0),
     {
       name: exercise?.name ?? '',
       description: exercise?.description ?? '',
@@ -40,8 +40,8 @@ export function OwnExerciseForm({
   );
   const { name, description, chosen } = form;
 
-  async function save() {
-    const isSaved = await onSave({
+  const save = () =>
+    onSave({
       request_id: crypto.randomUuid(),
       exercise_id: exercise?.exercise_id ?? crypto.randomUuid(),
       base_revision: exercise?.version ?? 0,
@@ -50,8 +50,6 @@ export function OwnExerciseForm({
       archived: false,
       muscle_groups: chosen,
     });
-    if (isSaved) forget();
-  }
 
   function toggle(id: string) {
     change({ chosen: chosen.includes(id) ? chosen.filter((other) => other !== id) : [...chosen, id] });
@@ -88,7 +86,7 @@ export function OwnExerciseForm({
         label="Сохранить своё упражнение"
         busy={saving}
         disabled={disabled || !name.trim() || chosen.length === 0}
-        onPress={() => void save()}
+        onPress={save}
       />
       <EditorAction
         variant="quiet"

@@ -1,5 +1,7 @@
 import type { TrainingCommand } from '@/coaching/clients/createWorkoutClient';
 import { isSameCommand } from '@/coaching/commands/createCommandSlot';
+import { forgetSaved, type FormPlace } from '@/coaching/commands/keptForms';
+import { typedTexts } from '@/coaching/commands/typedForms';
 import { isLocalDay, localToday } from '@/lib/localDay';
 import { errorFields, log } from '@/lib/log';
 import { parseJson, readRecord } from '@/lib/read';
@@ -30,8 +32,19 @@ export function isDraftOf(command: TrainingCommand, owner: string, key: string, 
   }
 }
 
+/** Something new has no id before it is sent, so there is one form for it. */
+export const ownExerciseForm = (owner: string, id: string, revision: number): FormPlace => ({
+  owner,
+  object: `own exercise ${revision ? id : 'new'}`,
+  revision,
+  onDisk: typedTexts,
+});
+
 /** Once saved, a draft that is still there would be saved again as something new. Never fails. */
 export async function forgetDraftsOf(command: TrainingCommand, owner: string) {
+  if ('exercise_id' in command) {
+    return forgetSaved(ownExerciseForm(owner, command.exercise_id, command.base_revision));
+  }
   try {
     const keys = (await keyValueStore.keys()).filter((key) => key.startsWith(`${PREFIX}${owner}.`));
     const texts = await keyValueStore.getMany(keys);

@@ -1,8 +1,9 @@
-import { View } from 'react-native';
+import { Keyboard, View } from 'react-native';
 import type { BankDetails } from '@/coaching/clients/bankDetails';
 import { EditorInput } from '@/coaching/kit/EditorInput';
 import { AppText } from '@/ui/AppText';
 import { space } from '@/ui/theme';
+import { useFieldChain } from '@/ui/useFieldChain';
 
 interface BankField {
   name: Exclude<keyof BankDetails, 'currency'>;
@@ -19,6 +20,7 @@ const FIELDS: BankField[] = [
   { name: 'correspondent_account', label: 'Корреспондентский счёт — 20 цифр', longest: 20, isNumber: true },
   { name: 'bank_inn', label: 'ИНН банка — 10 цифр', longest: 10, isNumber: true },
 ];
+const NAMES = FIELDS.map(({ name }) => name);
 
 interface BankFieldsProps {
   value: BankDetails;
@@ -27,6 +29,7 @@ interface BankFieldsProps {
 }
 
 export function BankFields({ value, onChange, disabled = false }: BankFieldsProps) {
+  const field = useFieldChain(NAMES, Keyboard.dismiss);
   return (
     <>
       <AppText variant="small" tone="soft">
@@ -35,6 +38,7 @@ export function BankFields({ value, onChange, disabled = false }: BankFieldsProp
       {FIELDS.map(({ name, label, longest, isNumber }) => (
         <EditorInput
           key={name}
+          {...field(name)}
           label={label}
           value={value[name]}
           numeric={isNumber}

@@ -161,6 +161,8 @@ export function NativeRolePanel({
             {action === 'connect' && (
               <EditorInput
                 label="Код тренера"
+                autoCapitalize="characters"
+                autoCorrect={false}
                 maxLength={LONGEST_CODE}
                 value={form.code}
                 onChange={(code) => type({ code })}

@@ -6,7 +6,6 @@ import { NativeDayFeedback } from '@/coaching/food/NativeDayFeedback';
 import { NativeWardNutrition } from '@/coaching/food/NativeWardNutrition';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import { editorStyle } from '@/coaching/kit/editorStyle';
-import { localDay } from '@/coaching/kit/monthDays';
 import { RegimePanel } from '@/coaching/kit/RegimePanel';
 import { RegimeTabs } from '@/coaching/kit/RegimeTabs';
 import { TrainingCalendar } from '@/coaching/kit/TrainingCalendar';
@@ -16,6 +15,7 @@ import { AppText } from '@/ui/AppText';
 import { Notice } from '@/ui/Notice';
 import { useLasting } from '@/ui/useLasting';
 import { useOnFocus } from '@/ui/useOnFocus';
+import { useToday } from '@/ui/useToday';
 import { CoachWorkoutCard } from '../editor/CoachWorkoutCard';
 import { NativeWorkoutEditor } from '../editor/NativeWorkoutEditor';
 import { createWorkoutManager, serviceToday, type WorkoutManagerState } from './createWorkoutManager';
@@ -49,6 +49,7 @@ export function NativeWorkoutManager({
   }, [manager, refreshKey]);
   const state = useSyncExternalStore(manager.subscribe, manager.get);
   const { day, tab, page, marks, editor, isVisible } = state;
+  const today = useToday();
   const place = `${ward} ${day}`;
 
   return (
@@ -78,7 +79,7 @@ export function NativeWorkoutManager({
       <RegimePanel active={tab === 'progress'}>
         <NativeWardProgress ward={ward} />
       </RegimePanel>
-      {day <= localDay() && <NativeDayFeedback key={place} owner={owner} ward={ward} day={day} />}
+      {day <= today && <NativeDayFeedback key={place} owner={owner} ward={ward} day={day} />}
       {editor && page && (
         <NativeWorkoutEditor
           key={editor.original?.workout_id ?? 'new'}
@@ -107,11 +108,10 @@ interface WorkoutsProps {
 function Workouts({ owner, state, onAdd, onEdit, onReload }: WorkoutsProps) {
   const { day, page, isLoading, message } = state;
   const isSlow = useLasting(isLoading && !page);
+  const today = useToday();
   return (
     <View style={editorStyle.section}>
-      {day >= localDay() && (
-        <EditorAction label="＋ Добавить тренировку" disabled={isLoading} onPress={onAdd} />
-      )}
+      {day >= today && <EditorAction label="＋ Добавить тренировку" disabled={isLoading} onPress={onAdd} />}
       {isSlow && <AppText tone="muted">Загружаем тренировки на выбранную дату…</AppText>}
       {!!message && (
         <Notice

@@ -110,22 +110,27 @@ test('sets that were typed and not saved outlive the app, unless they were delet
   expect(kept[entry(1).key]).toMatchObject({ drafts: [{ actual_reps: '8' }, {}, {}], unsent: 'on_phone' });
 });
 
-test('sets saved on another phone are in the drawer that was opened before', async () => {
-  const { day, entry, log } = await openDay('solo');
-  log.toggleExerciseSets(entry(1));
-  log.toggleExerciseSets(entry(1));
-  const { item, index, key } = entry(1);
-  await sendExerciseResult(
-    day(),
-    exerciseResultPayload(item, index, [{ ...EMPTY_DRAFT, actual_reps: '10' }]),
-  );
-  await jest.advanceTimersByTimeAsync(MINUTE_MS);
+test.each([0, 1])(
+  'sets saved on another phone are in the drawer that was opened before, also after %i saves here',
+  async (saves) => {
+    const { day, entry, log, save } = await openDay('solo');
+    log.toggleExerciseSets(entry(1));
+    log.toggleExerciseSets(entry(1));
+    if (saves) save(1, ['8']);
+    await settle();
+    const { item, index, key } = entry(1);
+    await sendExerciseResult(
+      day(),
+      exerciseResultPayload(item, index, [{ ...EMPTY_DRAFT, actual_reps: '10' }]),
+    );
+    await jest.advanceTimersByTimeAsync(MINUTE_MS);
 
-  log.toggleExerciseSets(entry(1));
-  await settle();
-  log.takeResult(entry(1));
-  expect(log.get().exercises[key]?.drafts[0]?.actual_reps).toBe('10');
-});
+    log.toggleExerciseSets(entry(1));
+    await settle();
+    log.takeResult(entry(1));
+    expect(log.get().exercises[key]?.drafts[0]?.actual_reps).toBe('10');
+  },
+);
 
 test('sets that wait on the phone stay with their exercise when the plan puts another before it', async () => {
   const { service, day, log, reopenLog } = await openDay('solo');

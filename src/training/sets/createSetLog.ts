@@ -107,7 +107,12 @@ export function createSetLog(owner: MemberDay) {
     change(key, { saving: false, saved: result, unsent: isEditedSince ? logOf(key).unsent : undefined });
     // A drawer in which the member is typing stays open.
     if (store.get().openKey === key && !isEditedSince) store.patch({ openKey: '' });
-    if (isSameMember()) void takeIntoHeldPlan(day, result);
+    if (!isSameMember() || !(await takeIntoHeldPlan(day, result))) return;
+    const log = logOf(key);
+    // From now on the plan is newer: another phone may add its sets to these.
+    if (log.saved === result && !log.saving && !log.unsent && store.get().openKey !== key) {
+      store.patch({ exercises: { ...store.get().exercises, [key]: undefined } });
+    }
   }
 
   return {
@@ -123,12 +128,15 @@ export function createSetLog(owner: MemberDay) {
   };
 }
 
-/** The lasting copy of a result is the plan's: without it the day would reopen as if nothing had been done. */
+/**
+ * The lasting copy of a result is the plan's: without it the day would reopen as if nothing had been done. Tells
+ * whether the service has sent a plan since.
+ */
 async function takeIntoHeldPlan({ userId, ymd, workout }: ActivityDay, result: ExerciseResult) {
   // At once, since the connection that carried the save may be gone again.
   rewriteHeldPlan({ userId }, (plan) => withExerciseResult(plan, ymd, result));
   const merge = workout.strength_focus
     ? await refreshStrengthTrainingProjection({ userId }).catch(() => null)
     : null;
-  if (!merge?.applied) await refreshPlanSnapshotAnew({ userId });
+  return merge?.applied || (await refreshPlanSnapshotAnew({ userId })).outcome === 'fresh';
 }

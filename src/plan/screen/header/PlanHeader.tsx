@@ -24,6 +24,7 @@ export function PlanHeader({ state, weekLogic }: { state: PlanTabState; weekLogi
         plan={apiPlan}
         profile={profile}
         familyState={state.familyState}
+        familyWeek={state.isFamilyView ? state.familyWeek : null}
         strengthAction={state.strengthAction}
       />
     </>

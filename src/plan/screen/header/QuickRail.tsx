@@ -16,16 +16,23 @@ const STRENGTH_ICONS = {
   goal: 'dumbbell',
 } as const;
 
-interface QuickRailProps extends Pick<PlanTabState, 'profile' | 'familyState' | 'strengthAction'> {
+interface QuickRailProps extends Pick<
+  PlanTabState,
+  'profile' | 'familyState' | 'familyWeek' | 'strengthAction'
+> {
   plan: PlanTabState['apiPlan'];
 }
 
-export function QuickRail({ plan, profile, familyState, strengthAction }: QuickRailProps) {
+export function QuickRail({ plan, profile, familyState, familyWeek, strengthAction }: QuickRailProps) {
   const largeText = useLargeText();
   const divider = <View style={largeText ? styles.lying : styles.standing} />;
   return (
     <VmPremiumPanel variant="rail" contentStyle={!largeText && styles.row}>
-      <RailItem icon="fridge-outline" title="Моя кухня" onPress={() => openFoodLibrary(plan, profile)} />
+      <RailItem
+        icon="fridge-outline"
+        title="Моя кухня"
+        onPress={() => openFoodLibrary(plan, profile, familyWeek)}
+      />
       {divider}
       <RailItem
         icon="cart-outline"

@@ -1,4 +1,5 @@
 import { router } from 'expo-router';
+import type { FamilyWeekPlan } from '@/lib/family/familyWeekClient';
 import { hasActiveNutritionFamilyFromState } from '@/lib/family/nutritionFamily';
 import { firstYmd } from '@/lib/plan/planDay';
 import type { FoodLibraryRouteParams, ShoppingWeekRouteParams } from '@/lib/plan/planRouteParams';
@@ -17,10 +18,17 @@ function weekParams(plan: PlanPayload | null, profile: unknown) {
   };
 }
 
-export function openFoodLibrary(plan: PlanPayload | null, profile: unknown) {
+/** A soup is for the week that the tab shows: in a family, the family's, which may begin on another day. */
+export function openFoodLibrary(
+  plan: PlanPayload | null,
+  profile: unknown,
+  familyWeek: FamilyWeekPlan | null,
+) {
+  const week = familyWeek ?? plan;
   const params: FoodLibraryRouteParams = {
     ...weekParams(plan, profile),
-    week_key: firstYmd(plan?.week_key, plan?.week_start_ymd),
+    week_index: String(readLenientNumber(week?.week_index) ?? 0),
+    week_key: firstYmd(week?.week_key, week?.week_start_ymd),
   };
   router.push({ pathname: '/plan/food-library', params });
 }

@@ -34,10 +34,12 @@ function dayCellOf(state: PlanTabState, { day: row, sourceIndex: position }: Rol
   const plan = state.apiPlan;
   const baseYmd = firstYmd(plan?.week_start_ymd, plan?.plan_start_ymd, state.planStartYmd);
   const ymd = planDayYmd(row) || ymdAfter(baseYmd, position);
-  // A family's coming week can stand here alone while the plan is still of the last one.
-  const weekStart = state.comingWeek.isPromoted && readLocalDay(plan?.week_start_ymd);
+  // By date, not by place: a family's coming week can stand here alone while the plan is still of the last one. And
+  // a family counts its own days, as Today does, whenever the member's plan began.
+  const counted = (state.isFamilyView && state.familyWeek) || plan;
+  const weekStart = readLocalDay(counted?.week_start_ymd);
   const day = readLocalDay(ymd);
-  const title = `Д${displayDayNumber(plan, weekStart && day ? daysBetween(weekStart, day) : position)}`;
+  const title = `Д${displayDayNumber(counted, weekStart && day ? daysBetween(weekStart, day) : position)}`;
   const dateLabel = ymd && planShortDateLabel(ymd);
 
   const isThisWeek = !isNextWeekRow(row);

@@ -1,0 +1,3 @@
+/** For comparing what is searched for with what is there: "Свекла " finds "Свёкла". */
+export const searchText = (text: string) =>
+  text.trim().toLowerCase().replaceAll('ё', 'е').replace(/\s+/g, ' ');
