@@ -96,11 +96,14 @@ async function openLink(address: string) {
   const text = read();
   const result = { text, isBlank: isBlank(), isLoading: isLoading(), leadsOn: false };
 
-  // Alerts wait for one another.
+  // Alerts wait for one another, and each takes no tap as long as that may belong to what called it up.
+  const answer = () => shown('[role=dialog] button').findLast(isInReach);
   for (let alerts = 0; alerts < 3; alerts += 1) {
-    const answer = shown('[role=dialog] button').findLast(isInReach);
-    answer?.click();
-    await until(() => !answer?.isConnected, 1000);
+    await until(() => !shown('[role=dialog]').length || !!answer(), 1000);
+    const pressed = answer();
+    if (!pressed) break;
+    pressed.click();
+    await until(() => !pressed.isConnected, 1000);
   }
 
   if (shown('[role=tab]').some(isInReach)) return { ...result, leadsOn: true };

@@ -1,4 +1,4 @@
-import { ageFromBirthDate, birthDateToInput, birthDateToIso, formatBirthDateInput } from './birthDate';
+import { ageFromBirthDate, birthDateToIso, formatBirthDateInput } from './birthDate';
 import type { LocalDay } from './localDay';
 
 test.each([
@@ -6,7 +6,7 @@ test.each([
   ['12.', '12'],
   ['120', '12.0'],
   ['1203199055', '12.03.1990'],
-  [birthDateToInput(' 1990-03-12T00:00:00Z'), '12.03.1990'],
+  [' 1990-03-12T00:00:00Z', '12.03.1990'],
 ])('"%s" in the birth date field reads "%s"', (text, masked) => {
   expect(formatBirthDateInput(text)).toBe(masked);
 });

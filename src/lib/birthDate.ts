@@ -1,8 +1,8 @@
 import { isLocalDay, type LocalDay, localToday } from './localDay';
 
-/** The mask of a birth date field, "12.03.1990" or as much of it as is typed. */
+/** The mask of a birth date field, "12.03.1990" or as much of it as is typed. Autofill gives "1990-03-12". */
 export function formatBirthDateInput(text: string): string {
-  const digits = text.replace(/\D/g, '');
+  const digits = birthDateToInput(text).replace(/\D/g, '');
   return [digits.slice(0, 2), digits.slice(2, 4), digits.slice(4, 8)].filter(Boolean).join('.');
 }
 

@@ -19,7 +19,12 @@ import {
   type OzonPickerFacts,
   type PointList,
 } from './ozonPickerState';
-import { type OzonPickupPoint, readOzonPickupPoints, regionFromPickupPoints } from './ozonPickupPoint';
+import {
+  type OzonPickupPoint,
+  placeOf,
+  readOzonPickupPoints,
+  regionFromPickupPoints,
+} from './ozonPickupPoint';
 import { type AreaSearch, areaKeyOf, ozonViewportSearch } from './ozonViewportSearch';
 import { distanceKm } from './place';
 import { suggestOzonCities } from './suggestOzonCities';
@@ -121,16 +126,13 @@ export function createOzonPicker() {
   /** The directory goes by the town's name alone: what lies far from the chosen town belongs to a namesake. */
   async function searchCity(
     { name, place }: NonNullable<OzonPickerFacts['city']>,
-    { query, offset = 0 }: { query: string; offset?: number },
+    page: { query: string; offset?: number },
     signal: AbortSignal,
   ) {
-    const question = { city: name, query, limit: PAGE_SIZE, offset };
+    const question = { city: name, limit: PAGE_SIZE, ...page };
     const { items, hasMore } = await searchPublicOzonPickupCity(question, signal);
-    const isNamesakes = ({ lat, lng }: OzonPickupPoint) =>
-      !!place &&
-      lat !== null &&
-      lng !== null &&
-      distanceKm(place, { latitude: lat, longitude: lng }) > NAMESAKE_KM;
+    const isNamesakes = (point: OzonPickupPoint) =>
+      !!place && distanceKm(place, placeOf(point)) > NAMESAKE_KM;
     return { items: items.filter((point) => !isNamesakes(point)), hasMore };
   }
 

@@ -32,11 +32,15 @@ export function readOzonPickupPoints(answer: unknown): OzonPickupPoint[] | null 
   return points.every((point) => point !== null) ? points : null;
 }
 
+/** No place on the earth where the directory leaves it out. */
+export const placeOf = ({ lat, lng }: OzonPickupPoint): Place => ({
+  latitude: lat ?? NaN,
+  longitude: lng ?? NaN,
+});
+
 /** The middle of the box round them; null if none has a place on the map. */
 export function regionFromPickupPoints(points: readonly OzonPickupPoint[]): Place | null {
-  const places = points
-    .map(({ lat, lng }) => ({ latitude: lat ?? NaN, longitude: lng ?? NaN }))
-    .filter(isPlace);
+  const places = points.map(placeOf).filter(isPlace);
   const middle = (degrees: number[]) => (Math.min(...degrees) + Math.max(...degrees)) / 2;
   if (places.length === 0) return null;
   return {

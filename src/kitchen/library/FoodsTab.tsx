@@ -1,4 +1,5 @@
 import { useDeferredValue } from 'react';
+import { matching } from '@/lib/searchText';
 import { Button } from '@/ui/Button';
 import { EmptyState } from '@/ui/EmptyState';
 import { FigureLine } from '@/ui/FigureLine';
@@ -10,7 +11,7 @@ import type { Kitchen } from './createKitchen';
 import { FoodFormSheet } from './FoodFormSheet';
 import { entriesOf, kitchenLists, type OwnFood } from './kitchenLists';
 import { LibraryFrame, ListHeading } from './LibraryFrame';
-import { fmt, matching, unitLabel } from './libraryText';
+import { fmt, unitLabel } from './libraryText';
 import { OwnActions } from './OwnActions';
 
 export function FoodsTab({ kitchen }: { kitchen: Kitchen }) {

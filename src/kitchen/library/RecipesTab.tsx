@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { matching } from '@/lib/searchText';
 import { Button } from '@/ui/Button';
 import { ListRow } from '@/ui/ListRow';
 import { Notice } from '@/ui/Notice';
@@ -10,7 +11,7 @@ import { CopyButton } from './CopyButton';
 import type { Kitchen } from './createKitchen';
 import { entriesOf, kitchenLists } from './kitchenLists';
 import { LibraryFrame, ListHeading } from './LibraryFrame';
-import { fmt, matching } from './libraryText';
+import { fmt } from './libraryText';
 import { OwnActions } from './OwnActions';
 import { openRecipeEditor, openSystemRecipe, openUserRecipe, ownTitle } from './recipeLinks';
 

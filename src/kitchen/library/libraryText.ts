@@ -1,5 +1,4 @@
 import { roundTo } from '@/lib/numbers';
-import { searchText } from '@/lib/searchText';
 import type { FoodUnit } from './kitchenLists';
 
 /** The library's lists write a decimal point, and whole numbers from 100 up. */
@@ -9,12 +8,3 @@ export function fmt(value: number | null): string {
 }
 
 export const unitLabel = (unit: FoodUnit) => ({ g: 'г', ml: 'мл', pcs: 'шт' })[unit];
-
-export function matching<Entry>(
-  entries: Entry[],
-  query: string,
-  wordsOf: (entry: Entry) => string[],
-): Entry[] {
-  const wanted = searchText(query);
-  return entries.filter((entry) => searchText(wordsOf(entry).join(' ')).includes(wanted));
-}

@@ -1,3 +1,4 @@
+import { matching } from '@/lib/searchText';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Dialog } from '@/ui/Dialog';
@@ -10,7 +11,7 @@ import { CopyButton } from '../library/CopyButton';
 import type { Kitchen } from '../library/createKitchen';
 import { entriesOf, kitchenLists } from '../library/kitchenLists';
 import { LibraryFrame } from '../library/LibraryFrame';
-import { fmt, matching } from '../library/libraryText';
+import { fmt } from '../library/libraryText';
 import { openSystemRecipe } from '../library/recipeLinks';
 import { recipeTitle } from '../recipes/recipeWords';
 import { useStore } from '../useStore';

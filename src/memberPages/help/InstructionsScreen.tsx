@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { searchText } from '@/lib/searchText';
+import { matching } from '@/lib/searchText';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
 import { Divider } from '@/ui/Divider';
@@ -14,19 +14,14 @@ import { radius, space, surfaces, tones } from '@/ui/theme';
 import { type FaqItem, QUESTIONS } from './faqItems';
 import { type InstructionItem, INSTRUCTIONS } from './instructionItems';
 
-function searchIn<Item>(items: Item[], textsOf: (item: Item) => string[], search: string): Item[] {
-  const wanted = searchText(search);
-  return items.filter((item) => searchText(textsOf(item).join(' ')).includes(wanted));
-}
-
 export function InstructionsScreen() {
   const [search, setSearch] = useState('');
-  const instructions = searchIn(
-    INSTRUCTIONS,
-    ({ title, lead, bullets }) => [title, lead, ...bullets],
-    search,
-  );
-  const questions = searchIn(QUESTIONS, ({ question, answer }) => [question, answer], search);
+  const instructions = matching(INSTRUCTIONS, search, ({ title, lead, bullets }) => [
+    title,
+    lead,
+    ...bullets,
+  ]);
+  const questions = matching(QUESTIONS, search, ({ question, answer }) => [question, answer]);
   return (
     <Screen title="Инструкции" onBack={() => goBack('/(tabs)')}>
       <View>

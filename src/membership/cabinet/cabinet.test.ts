@@ -45,6 +45,7 @@ describe('the member’s data', () => {
     const { data, editing } = await openCabinet();
     editing.startEditing();
     editing.type({ city: ' Тверь ' });
+    editing.startEditing();
     network.online = false;
     await data.load();
     await editing.saveMemberProfileChanges();

@@ -1,4 +1,4 @@
-import { birthDateToInput, formatBirthDateInput } from '@/lib/birthDate';
+import { formatBirthDateInput } from '@/lib/birthDate';
 import { changedFields } from '@/lib/changedFields';
 import { heldProfile } from '@/lib/membership/heldMembership';
 import { alerts } from '@/platform/alerts';
@@ -36,6 +36,8 @@ export function createMemberEditing(data: CabinetData) {
 
   function startEditing() {
     const state = data.get();
+    // Pressed again below an open form, which is no new beginning.
+    if (state.editing && !isEmpty(state.typed)) return;
     const recalled = changesIn(state.unsaved, state);
     // The form holds still while it is edited, unless its fields are empty only for want of an answer.
     const shown = isPersonUnknown(state) ? state.typed : formOf(state);
@@ -152,7 +154,7 @@ export function createMemberEditing(data: CabinetData) {
     type,
     typePhone: (text: string) => type({ phone: phoneAfterTyping(formOf(data.get()).phone, text) }),
     typeBirthDate: (text: string) =>
-      type({ birthDate: formatBirthDateInput(birthDateToInput(text)), isBirthDateGuessed: false }),
+      type({ birthDate: formatBirthDateInput(text), isBirthDateGuessed: false }),
     startEditing,
     stopEditing,
     discardDraft,

@@ -1,5 +1,5 @@
 /** The form of the profile tab, and its ways to and from the profile, the member record and the draft. */
-import { ageFromBirthDate, birthDateToInput, formatBirthDateInput } from '@/lib/birthDate';
+import { ageFromBirthDate, formatBirthDateInput } from '@/lib/birthDate';
 import type { MembershipProfile } from '@/lib/membership/membershipRecords';
 import { formatRussianPhoneInput } from '@/lib/phone';
 import {
@@ -51,13 +51,11 @@ export function formOfProfile({ basic, goal, dietary, nutrition_preferences, con
 
 export const ageText = (birthDate: string) => readText(ageFromBirthDate(birthDate));
 
-const maskedBirthDate = (text: string) => formatBirthDateInput(birthDateToInput(text));
-
 export function personalOfRecord({ profile }: MembershipProfile): Personal {
   return {
     name: profile.full_name,
     phone: formatRussianPhoneInput(profile.phone),
-    birthDate: maskedBirthDate(profile.birth_date),
+    birthDate: formatBirthDateInput(profile.birth_date),
     correspondenceAddress: profile.correspondence_address,
   };
 }
@@ -81,7 +79,7 @@ export function applyRegistrationDraft(draft: RegistrationDraft): FormChanges {
     ...fields,
     name: fullName,
     phone: formatRussianPhoneInput(draft.phone),
-    birthDate: maskedBirthDate(draft.birthDate),
+    birthDate: formatBirthDateInput(draft.birthDate),
     returning: normalizeTrainingReturning(draft.returning),
     equipmentMode: normalizeEquipmentMode(draft.equipmentMode),
     mealsPerDay: normalizeMealsPerDay(draft.mealsPerDay),

@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react';
-import { birthDateToInput, birthDateToIso, formatBirthDateInput } from '@/lib/birthDate';
+import { birthDateToIso, formatBirthDateInput } from '@/lib/birthDate';
 import { formatRussianPhoneInput } from '@/lib/phone';
 import MembershipApplicationSection from '@/membership/application/MembershipApplicationSection';
 import { Button } from '@/ui/Button';
@@ -121,7 +121,7 @@ function PersonalFields({ state: { form, lockedFields }, field, onEdit }: Fields
         inputMode="numeric"
         autoComplete={BIRTH_DATE_HINT}
         value={form.birthDate}
-        onChangeText={(text) => onEdit({ birthDate: formatBirthDateInput(birthDateToInput(text)) })}
+        onChangeText={(text) => onEdit({ birthDate: formatBirthDateInput(text) })}
       />
       <TextField
         {...field('correspondenceAddress')}

@@ -4,10 +4,12 @@ import { errorFields, log } from '@/lib/log';
 import { heldProfile } from '@/lib/membership/heldMembership';
 import { type MemberContact, upsertMembershipProfile } from '@/lib/membership/membershipClient';
 import { normalizeRussianPhoneE164 } from '@/lib/phone';
+import { normalizedAvoidFoods } from '@/lib/plan/planQuery';
 import { notePlanChanged } from '@/lib/planStore/notePlanChanged';
-import { saveProfile } from '@/lib/profile/profileStore';
+import { getCachedProfile, saveProfile } from '@/lib/profile/profileStore';
 import { ownIdentity } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
+import { clearAllShoppingListSnapshots } from '@/lib/shoppingListStore/shoppingListStore';
 import { alerts } from '@/platform/alerts';
 import { findFault } from '../form/findFault';
 import {
@@ -81,6 +83,7 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
       birth_date: birthDateToIso(form.birthDate),
       ...((address || isRecordRead) && { correspondence_address: address }),
     };
+    const avoidedBefore = normalizedAvoidFoods(await getCachedProfile());
     const [profile, record] = await Promise.allSettled([
       saveProfile(profilePatchFromRegistrationDraft(draftOfForm(form))),
       upsertMembershipProfile(userId, contact),
@@ -88,6 +91,9 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
     if (record.status === 'fulfilled' && isSameMember())
       await holdContact(userId, { ...contact, phone: form.phone });
     if (profile.status === 'rejected') throw profile.reason;
+    // In a shop without a signal, a kept list would still say to buy what the member must not eat any more.
+    if (normalizedAvoidFoods(profile.value).some((food) => !avoidedBefore.includes(food)))
+      await clearAllShoppingListSnapshots().catch(() => {});
     void notePlanChanged({ userId });
     if (record.status === 'rejected') throw record.reason;
     if (!isSameMember()) return;

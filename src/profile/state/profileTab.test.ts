@@ -350,6 +350,22 @@ describe('a member', () => {
     expect(await plan()).not.toEqual(before);
   });
 
+  test('keeps a shopping list until it names what they no longer eat', async () => {
+    const tab = await openTab('solo');
+    const { readShoppingListSnapshot, writeShoppingListSnapshot } =
+      await import('@/lib/shoppingListStore/shoppingListStore');
+    const { account_id, user_id } = service.signIn().account;
+    const query = { accountId: account_id, userId: user_id, context: 'personal', mode: 'mine' } as const;
+    const data = { ok: true, week_key: '2026-03-09', items: [], groups: [] };
+    expect(await writeShoppingListSnapshot({ query, data })).toBe(true);
+    tab.edit({ height: '191' });
+    await tab.save();
+    expect(await readShoppingListSnapshot(query)).not.toBeNull();
+    tab.edit({ glutenFree: true });
+    await tab.save();
+    expect(await readShoppingListSnapshot(query)).toBeNull();
+  });
+
   test('whose record could not be read does not wipe its address', async () => {
     contactOf('guest').correspondence_address = 'Мира, 5';
     service.fault('GET /membership/profile', { status: 500, times: 9 });
