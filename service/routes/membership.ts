@@ -6,6 +6,7 @@ import { text, ymd } from '../frame/fields';
 import { once } from '../frame/once';
 import { openRoute, refusingInText, route, type Area } from '../frame/route';
 import { memberByEmail } from '../world/accounts';
+import { saveProfile } from '../world/baseline';
 import { legalBundle, legalEditionOf } from '../world/membership/legalBundle';
 import {
   admissionsOf,
@@ -15,6 +16,7 @@ import {
   isMemberState,
   MEMBER_STATES,
   membershipOf,
+  withMemberRecord,
 } from '../world/membership/membership';
 import { profileRecord, readinessRecord, statusRecord } from '../world/membership/records';
 import { DOCUMENT_LINKS, statementText } from '../world/membership/statement';
@@ -68,6 +70,8 @@ const upsert = route(
   ({ world, member, body: { user_id: _, ...changes } }) => {
     checkAge(world, changes.birth_date);
     changeContact(member, changes);
+    // The plan counts with the age.
+    if (changes.birth_date && member.profile) saveProfile(member, withMemberRecord(member, member.profile));
     return profileRecord(member);
   },
 );

@@ -31,6 +31,14 @@ test('the same seed gives the same menu; weeks, members and neighbouring days di
   expect((await readPlan(startService({ now: NOW }))).week_plan).toEqual(plan.week_plan);
 });
 
+test('a birth date corrected in the member record changes the targets', async () => {
+  const kcal = async () => (await readPlan(service)).nutrition_targets.daily.kcal;
+  const before = await kcal();
+  const record = { user_id: 'usr_solo', birth_date: '1971-03-12' };
+  await service.call('solo', 'POST /membership/profile/upsert', record);
+  expect(await kcal()).toBeLessThan(before);
+});
+
 test('an unchanged plan is answered 304 with every header and a fresh time', async () => {
   const first = await readSnapshot(service);
   service.world.clock.set('2025-03-19T22:00:00+01:00');

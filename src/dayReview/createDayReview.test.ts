@@ -68,7 +68,10 @@ test('a card that was locked at noon can be answered as soon as dinner is confir
   review.openPanel('answers');
   review.change(MARKS);
   review.setNumberAnswer('steps', '8 200 шагов');
-  await review.submit();
+  const saving = review.submit();
+  review.change({ mood_1_5: 1 });
+  expect(review.get().answers.mood_1_5).toBe(MARKS.mood_1_5);
+  await saving;
   expect(review.get()).toMatchObject({ panel: null, submitting: false });
   expect(statusOf(review)).toBe('submitted');
   expect(cardStatusOf(review.get().card).savedAnswers).toMatchObject({ ...MARKS, steps: 8200 });

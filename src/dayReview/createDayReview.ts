@@ -251,6 +251,8 @@ export function createDayReview() {
   }
 
   function change(changes: Partial<DayReviewAnswers>) {
+    // What is shown during a save is what is saved, and can't be corrected afterwards.
+    if (store.get().submitting) return;
     const answers = { ...store.get().answers, ...changes };
     store.patch({ answers });
     void keepTypedEvening(userId, { day: formDay, answers });

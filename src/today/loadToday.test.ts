@@ -574,6 +574,14 @@ describe('a family', () => {
     expect(today.glance()).toMatchObject(seen);
   });
 
+  test('who has come back from the group before its answer sees their own menu after it', async () => {
+    const today = await opened('family2');
+    await service.call('family2', 'POST /family/leave');
+    await (await import('@/lib/family/knownFamily')).noteFamilyChanged();
+    await settle();
+    expect(today.glance()).toMatchObject({ mealCount: 4, familyNote: undefined });
+  });
+
   test('who is left alone gets their own menu back', async () => {
     const today = await opened('family');
     expect(today.state().plan).toHaveProperty('family_effective_context');

@@ -1,4 +1,5 @@
 /** Fills Today: first with what the phone holds, then with what the service says. */
+import { onFamilyChanged } from '@/lib/family/knownFamily';
 import { afterFirstDrawing } from '@/lib/firstDrawing';
 import { errorFields, log } from '@/lib/log';
 import { recallDayLogs } from '@/lib/nutrition/heldDayLogs';
@@ -44,8 +45,11 @@ let member: { owner: string; day: MemberDay; stopWatching: () => void } | null =
 /** The last load's options while the screen is in view. */
 let inView: TodayLoadOptions | null = null;
 
+const loadAgain = () => void (member && inView && loadToday({ eveningPreview: inView.eveningPreview }));
 // Targets and the plan request are made from the profile, which the start-up fetches beside the first load.
-onProfileArrived(() => void (member && inView && loadToday({ eveningPreview: inView.eveningPreview })));
+onProfileArrived(loadAgain);
+// Whoever has just left a group may be here before its answer, which takes the menu away.
+onFamilyChanged(loadAgain);
 
 /** Never fails. It does not wait for the family check, which may change the plan afterwards. */
 export async function loadToday(options: TodayLoadOptions = {}): Promise<void> {

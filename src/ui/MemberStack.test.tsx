@@ -1,4 +1,4 @@
-import { router, useLocalSearchParams } from 'expo-router';
+import { router, Stack, useLocalSearchParams } from 'expo-router';
 import { Tabs } from 'expo-router/js-tabs';
 import { act, renderRouter, screen } from 'expo-router/testing-library';
 import { signIn, signOut } from '@testing/signIn';
@@ -22,6 +22,7 @@ function Editor() {
 async function open(initialUrl = '/') {
   const app = renderRouter(
     {
+      _layout: () => <Stack />,
       '(tabs)/_layout': () => <Tabs backBehavior="history" tabBar={() => null} />,
       '(tabs)/index': () => null,
       '(tabs)/profile': () => null,
@@ -87,6 +88,17 @@ test('a meal opened from another tab leads back there', async () => {
 
   await settle(() => router.navigate('/plan'));
   expect(screen.getByText('Неделя')).toBeTruthy();
+});
+
+test('a meal that only lay under another screen leads back to the week', async () => {
+  const app = await open();
+  await settle(() => router.navigate('/plan'));
+  await settle(() => router.push('/plan/auto-plan?meal_title=Ужин'));
+  await settle(() => router.push('/supply/pickup-points'));
+  await settle(() => router.back());
+  expect(app.getPathname()).toBe('/plan/auto-plan');
+  await settle(() => router.back());
+  expect(app.getPathname()).toBe('/plan');
 });
 
 test('a link that starts the app keeps its meal, with the week beneath', async () => {

@@ -56,6 +56,7 @@ type TabNavigation = BottomTabNavigationProp<Record<string, undefined>>;
 function createWayBack(above: TabNavigation) {
   let isAway = true;
   let openedFromAfar: string | undefined;
+  let lastShown: string | undefined;
 
   const hasEarlierTab = () => {
     const { type, history } = readRecord(above.getState());
@@ -65,8 +66,10 @@ function createWayBack(above: TabNavigation) {
   return {
     stackListeners: {
       focus({ target }: { target?: string }) {
-        if (isAway) openedFromAfar = target;
+        // One that a map or the sign-in has covered for a while is where it was.
+        if (isAway && target !== lastShown) openedFromAfar = target;
         isAway = false;
+        lastShown = target;
       },
       beforeRemove({ target, data }: { target?: string; data: { action: { type: string } } }) {
         const isWayBack = data.action.type === 'GO_BACK' || data.action.type === 'POP';

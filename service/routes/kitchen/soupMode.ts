@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { refusal } from '../../frame/answer';
 import { requestId, text, wholeText, ymd } from '../../frame/fields';
 import { route, type Area } from '../../frame/route';
-import { soupsOf } from '../../world/kitchen/recipes';
+import { isInDiet, soupsOf } from '../../world/kitchen/recipes';
 import { calendarOf, serveSoup } from '../../world/kitchen/soupWeek';
 import { memberPart, type Member } from '../../world/member';
 import { refuseUnknownWeek, weekKeyOf } from '../../world/plan/planCalendar';
@@ -52,7 +52,9 @@ function chosenSoup(member: Member, { selected_recipe_ids: [id] }: SoupWeek['set
 }
 
 const listSoups = route('GET /nutrition/soup-mode/recipes', {}, ({ member }) => ({
-  items: soupsOf(member).map(({ ingredients: _, ...soup }) => ({ ...soup, storage_days: 2 })),
+  items: soupsOf(member)
+    .filter((soup) => isInDiet(member, soup))
+    .map(({ ingredients: _, ...soup }) => ({ ...soup, storage_days: 2 })),
 }));
 
 const readWeek = route(

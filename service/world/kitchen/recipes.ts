@@ -1,6 +1,9 @@
 import { z } from 'zod';
 import { refusal } from '../../frame/answer';
 import { text } from '../../frame/fields';
+import { dietOf } from '../family/familyMeal';
+import { dietAllows } from '../foods/diet';
+import { findFood } from '../foods/foods';
 import { memberPart, type Member } from '../member';
 import { sentPer100Schema } from '../ownFoods';
 import { recipeCatalogue } from './catalogue';
@@ -50,6 +53,12 @@ function found<Recipe extends { recipe_id: string }>(recipes: Recipe[], id: stri
   if (!recipe) throw refusal(404, 'recipe_not_found');
   return recipe;
 }
+
+/** As far as its ingredients are known to the catalogue. */
+export const isInDiet = (member: Member, { ingredients }: Pick<RecipeBody, 'ingredients'>) =>
+  ingredients
+    .flatMap(({ food_id }) => findFood(food_id) ?? [])
+    .every((food) => dietAllows(dietOf(member), food));
 
 export const catalogueRecipe = (id: string) => found(recipeCatalogue(), id);
 export const ownRecipe = (member: Member, id: string) => found(ownRecipesOf(member), id);

@@ -24,7 +24,7 @@ export const calendarOf = (member: Member) => activeFamilyOf(member)?.owner ?? m
 function soupAsFood(member: Member, recipe: RecipeBody): Food {
   const foods = recipe.ingredients.flatMap(({ food_id }) => findFood(food_id) ?? []);
   if (!foods.every((food) => dietAllows(settingsOf(member).diet, food)))
-    throw refusal(409, 'soup_not_in_diet');
+    throw refusal(409, 'soup_not_in_diet', 'В супе есть продукт, исключённый в профиле.');
   const { readyGrams, per100 } = dishOf(member, recipe);
   const id = `soup_${fnv1a(JSON.stringify(recipe)).toString(36)}`;
   return addCookedDish({

@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { Tabs } from 'expo-router/js-tabs';
 import { act, renderRouter, screen } from 'expo-router/testing-library';
+import { disk } from '@/platform/keyValueStore.memory';
 import { setReducedMotion } from '@/platform/reducedMotion.memory';
 import { signIn } from '@testing/signIn';
 import { startService } from '@testing/startService';
@@ -32,4 +33,21 @@ test("a link to the member's own plan leaves what was open in the trainer's view
   await press('К режиму тренера');
   expect(screen.getByText('Выберите день')).toBeVisible();
   expect(screen.getByRole('tab', { name: 'Тренировки' })).toBeSelected();
+});
+
+test('a damaged session leads to a new sign-in', async () => {
+  jest.useFakeTimers();
+  await signIn(startService());
+  disk.entries.set('velmo.auth.session', '{oops');
+  const app = renderRouter({
+    index: () => (
+      <ActivePlanBoundary surface="today" onRule={jest.fn()}>
+        {null}
+      </ActivePlanBoundary>
+    ),
+    profile: () => null,
+  });
+  await pass();
+  await press('Открыть профиль и войти');
+  expect(app.getPathname()).toBe('/profile');
 });

@@ -25,13 +25,14 @@ const SURFACES = {
 /** While nobody knows whose screen to show, or it takes a sign-in to find out. */
 export function CheckNotice({ surface, mode: { message, refresh } }: { surface: Surface; mode: Mode }) {
   const isSlow = useLasting(!message, UNNOTICED_MS);
-  const isSignedOut = message.includes('Войдите в аккаунт');
+  // A session that can't be read may be damaged for good, and then only a new sign-in helps.
+  const needsSignIn = /Войдите в аккаунт|сессию аккаунта/.test(message);
   const notice = <Notice kind={message ? 'warning' : 'busy'} text={message || 'Проверяем режим…'} />;
   return (
     <Screen title={SURFACES[surface].title}>
       {(!!message || isSlow) && (
         <Appear style={styles.notice}>
-          {isSignedOut ? <LeadToSignIn message={message}>{notice}</LeadToSignIn> : notice}
+          {needsSignIn ? <LeadToSignIn message={message}>{notice}</LeadToSignIn> : notice}
           <EditorAction variant="quiet" label={CHECK_AGAIN} onPress={() => void refresh()} />
         </Appear>
       )}

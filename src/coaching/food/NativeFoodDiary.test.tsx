@@ -37,7 +37,12 @@ test('a food is found, added, kept through a lost answer and eaten', async () =>
   await press('Проверить сохранение');
   expect(screen.getByText(/^Банан · 150 г/)).toBeOnTheScreen();
   expect(screen.getByText('Запланировано')).toBeOnTheScreen();
+  const reading = service.hold('GET /coaching/nutrition/day');
   await press('Съел — подтвердить приём пищи');
+  // The next change needs what is being read.
+  expect(screen.getByRole('button', { name: /^Убрать/ })).toBeDisabled();
+  reading.release();
+  await pass();
   expect(screen.getByText('Съедено')).toBeOnTheScreen();
   expect(screen.queryByRole('button', { name: /^Убрать/ })).toBeNull();
   expect(onChanged).toHaveBeenCalledTimes(2);

@@ -55,11 +55,13 @@ export function NativeFoodDiary({ owner, day, onChanged }: FoodDiaryProps) {
   const diary = useDayCard(card);
   const { pending, ready, busy, message, submit } = useQueuedCommand(owner, foodQueue);
   const [meal, setMeal] = useState<DiaryMeal>('breakfast');
+  /** A change has been made, and the next one needs the revision that it has left. */
+  const [isRereading, setRereading] = useState(false);
 
   const { value } = diary;
   const news = diary.message || message;
   const isFuture = day > localDay();
-  const isWaiting = !ready || busy || pending !== null;
+  const isWaiting = !ready || busy || isRereading || pending !== null;
   const isLocked = isWaiting || isFuture || !value?.can_edit;
   const entries = value?.items.filter((item) => item.meal === meal);
 
@@ -68,7 +70,9 @@ export function NativeFoodDiary({ owner, day, onChanged }: FoodDiaryProps) {
     // Whatever the answer, the day's log may have changed.
     invalidateNutritionWeekLogs(owner, command.day);
     if (!sent) return false;
+    setRereading(true);
     await card.load();
+    setRereading(false);
     onChanged();
     return true;
   }

@@ -16,7 +16,7 @@ import { MACRO_NAMES } from '../macroTexts';
 import type { RecipeEditor } from './createRecipeEditor';
 import { type IngredientDraft, isFinished } from './recipeDraft';
 
-export const FIND_FOOD = 'Найти продукт: свинина, картошка, сельдерей...';
+const FIND_FOOD = 'Найти продукт: свинина, картошка, сельдерей...';
 
 interface IngredientRowProps {
   row: IngredientDraft;

@@ -14,7 +14,7 @@ import { Sheet } from '@/ui/Sheet';
 import { space } from '@/ui/theme';
 import { useStore } from '../useStore';
 import { type RecipeEditor, SHORTEST_QUERY } from './createRecipeEditor';
-import { ChosenFood, FIND_FOOD } from './IngredientRow';
+import { ChosenFood } from './IngredientRow';
 
 const WHY_THE_BASE =
   'Выбирай продукт из базы. Тогда рецепт будет считать КБЖУ теми же данными, что дневной план и “Собери рацион”.';
@@ -60,7 +60,6 @@ export function IngredientSheet({ editor }: { editor: RecipeEditor }) {
           <View style={styles.search}>
             <SearchField
               label="Найти продукт"
-              placeholder={FIND_FOOD}
               autoFocus
               selectTextOnFocus
               value={row.name}

@@ -30,7 +30,12 @@ test('edits outlast a look at another tab, and the saved copy keeps its steps', 
   await editor.load();
   editor.change({ title: 'Борщ бабушкин', servings: '2,5' });
   await editor.load();
-  await editor.save();
+  const { draft } = editor.get();
+  const saving = editor.save();
+  editor.removeIngredient(draft.rows[1]!.key);
+  editor.addIngredient();
+  expect(editor.get()).toMatchObject({ draft, isPicking: false });
+  await saving;
 
   const original = await getNutritionRecipe('borscht_classic', {});
   expect(original).toMatchObject({ title: 'Борщ классический', servings: 6, steps: { length: 5 } });

@@ -99,6 +99,8 @@ export function createRecipeEditor(recipeId: string) {
   }
 
   function change(fields: Partial<RecipeDraft>) {
+    // It would be neither sent nor kept.
+    if (state.get().isSaving) return;
     isTouched = true;
     loads.cancel();
     withRequestId.recall('');
@@ -144,6 +146,7 @@ export function createRecipeEditor(recipeId: string) {
   }
 
   function pickFor(key: string) {
+    if (state.get().isSaving) return;
     state.patch({ ...NO_SEARCH, activeKey: key, step: 'search', isPicking: true });
     searchAgain();
   }

@@ -98,6 +98,8 @@ export function createFoodForm(onSaved: () => Promise<unknown>) {
   }
 
   function change(texts: Partial<OwnFoodTexts>) {
+    // It would be neither sent nor kept.
+    if (form.get().foodSaving) return;
     withRequestId.recall('');
     form.patch(texts);
     keep();

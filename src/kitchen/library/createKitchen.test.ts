@@ -85,7 +85,10 @@ test('an edit keeps the fibre that the form has no field for, and what another p
   kitchen.foodForm.change({ macroTexts: { ...kitchen.foodForm.get().macroTexts, kcal: '95' } });
   const changed = { brand: 'Детское', per100: { ...per100, protein: 2 } };
   await service.call('solo', `PUT /nutrition/food-library/mine/${shown(kitchenLists.foods)[0]!.id}`, changed);
-  await kitchen.foodForm.submit();
+  const saving = kitchen.foodForm.submit();
+  kitchen.foodForm.change({ unit: 'ml' });
+  expect(kitchen.foodForm.get().unit).toBe('g');
+  await saving;
   expect(shown(kitchenLists.foods)).toMatchObject([
     { title: 'Пюре', brand: 'Детское', per100: { ...per100, kcal: 95, protein: 2 } },
   ]);

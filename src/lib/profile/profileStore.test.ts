@@ -87,6 +87,17 @@ describe('a guest', () => {
     await register();
     expect(service.member(NEWCOMER).profile?.basic.name).toBe('Вера');
   });
+
+  test('who signs in to an account leaves no measurements to whoever registers next', async () => {
+    await updateBodyMeasurements({ waist: 91 });
+    await signIn(service, 'family');
+    await clearAuthSession();
+    await detachProfileFromAccount();
+    expect((await getFullProfile()).basic.name).toBe('Ольга');
+
+    await register();
+    expect(service.member(NEWCOMER).profile).toBeNull();
+  });
 });
 
 describe('the profile that a member has left behind', () => {

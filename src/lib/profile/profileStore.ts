@@ -96,9 +96,11 @@ async function pull(
 
 async function loadFullProfile(holder: Holder): Promise<{ profile: ProfileV2; lookup: ProfileLookup }> {
   const local = await getCachedProfile();
-  const lookup = await pull(holder, profileOwner(local), 'getFullProfile:remote', hasMeaningfulProfileData);
+  // What a guest has sent before that member came would pass for the next newcomer's own.
+  const isWanted = (profile: ProfileV2) => !local.detached_from && hasMeaningfulProfileData(profile);
+  const lookup = await pull(holder, profileOwner(local), 'getFullProfile:remote', isWanted);
   if (lookup.outdated) return { profile: await getCachedProfile(), lookup };
-  const isRemoteBetter = lookup.status === 'found' && hasMeaningfulProfileData(lookup.profile);
+  const isRemoteBetter = lookup.status === 'found' && isWanted(lookup.profile);
   return { profile: isRemoteBetter ? lookup.profile : local, lookup };
 }
 

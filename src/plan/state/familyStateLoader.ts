@@ -22,7 +22,12 @@ export function createFamilyStateLoader(tab: PlanTabStore) {
 
   tab.watch(
     () => [],
-    () => onFamilyChanged(dropFamilyState),
+    () =>
+      onFamilyChanged(() => {
+        dropFamilyState();
+        // The member may have come here before the group's answer did, and no other look is due.
+        if (tab.get().isFocused) void loadFamilyState();
+      }),
   );
 
   /** The last answer of an earlier run stands in until the first of this one. */

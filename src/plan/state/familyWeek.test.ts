@@ -242,6 +242,15 @@ test('a member left alone in the family gets their own menu back', async () => {
   expect(tab.get()).toMatchObject({ familyWeek: null, familyStatus: null });
 });
 
+test('who has come back from the group before its answer is shown their own menu after it', async () => {
+  const service = await signedIn('family2');
+  const tab = await openPlanTab();
+  await service.call('family2', 'POST /family/leave');
+  await (await import('@/lib/family/knownFamily')).noteFamilyChanged();
+  await pass(SETTLED_MS);
+  expect(foodOf(tab.get())).toBe('personal');
+});
+
 test.each([
   ['left', 'family2', 'POST /family/leave', undefined, 'personal'],
   ['joined', 'solo', 'POST /family/join', { invite_code: 'FAM-7K2M9Q' }, 'none'],

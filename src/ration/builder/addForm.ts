@@ -60,7 +60,8 @@ export type FormReading = ReturnType<typeof readForm>;
 
 export function readForm(form: AddForm) {
   const food = form.pickedFood ?? form.editedItem;
-  const title = firstText(form.name, form.pickedFood?.name);
+  // What was typed by hand is out of sight in a search, and would be added unseen.
+  const title = form.mode === 'manual' || food ? firstText(form.name, form.pickedFood?.name) : '';
   const preset = unitPresetForName(
     title || (form.mode === 'search' ? form.searchText : ''),
     isSupplyCatalogFood(food),

@@ -294,6 +294,16 @@ test.each([
   expect(service.requests(ADD)).toEqual([]);
 });
 
+test('a search in which nothing was picked does not add the food that was typed by hand before', async () => {
+  const builder = await openBuilder();
+  builder.fill('Сырник', '80');
+  builder.setAddMode('search');
+  builder.setSearchText('рис');
+  await builder.submitFood();
+  expect(await currentAlert()).toMatchObject({ message: expect.stringContaining('выбери продукт') });
+  expect(service.requests(ADD)).toEqual([]);
+});
+
 test('an amount in grams does not turn into as many pieces of the next food', async () => {
   const builder = await openBuilder();
   builder.openAdd('lunch');

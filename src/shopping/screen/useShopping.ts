@@ -22,10 +22,6 @@ export function useShopping(route: Route) {
   // Left open over midnight, it may show last week's list, and ticks would go there. And while it waits in its tab,
   // the profile may gain an allergy.
   useEffect(() => shopping.list.open(), [shopping, today, planChanges]);
-  // While the phone was in a pocket, others may have bought, joined or left.
-  useOnForeground(() => {
-    void shopping.list.reload();
-    void shopping.list.askFamily();
-  });
+  useOnForeground(shopping.list.catchUp);
   return shopping;
 }

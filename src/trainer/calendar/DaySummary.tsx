@@ -15,7 +15,7 @@ const freeMinutes = ({ free }: ScheduleDayPage) =>
 export function freeText(page: ScheduleDayPage): string {
   if (page.hours.closed) return '';
   const minutes = freeMinutes(page);
-  return ` · ${`свободно ${Math.floor(minutes / 60)} ч ${minutes % 60} мин`.replaceAll(' ', '\u00a0')}`;
+  return ` · свободно ${`${Math.floor(minutes / 60)} ч ${minutes % 60} мин`.replaceAll(' ', '\u00a0')}`;
 }
 
 /** The working hours, and how much of them is taken. */

@@ -13,6 +13,7 @@ import { workoutSubtitle } from '../workout/workoutTexts';
 import { activityDayOf, type DayRoute, readDayRoute } from './activityDay';
 import { DayFigures } from './DayFigures';
 import { StrategyCard } from './StrategyCard';
+import { UnsentDays } from './UnsentDays';
 import { useDayPlan } from './useDayPlan';
 import { WorkoutList } from './WorkoutList';
 
@@ -40,6 +41,7 @@ function Day({ route }: { route: DayRoute }) {
       {!loading && !day && <DayNotFound />}
       {!loading && day && (
         <>
+          <UnsentDays day={day} />
           <StrategyCard day={day} />
           <DayFigures day={day} />
           <WorkoutList day={day} scrollTo={(y) => scroller.current?.scrollTo({ y, animated })} />

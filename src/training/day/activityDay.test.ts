@@ -1,4 +1,5 @@
 import { MINUTE_MS } from '@/lib/clock';
+import { firstYmd } from '@/lib/plan/planDay';
 import { requestPersonalPlan } from '@/lib/plan/requestPersonalPlan';
 import { refreshPlanSnapshot } from '@/lib/planStore/planRefresh';
 import { getPersonalPlanMutationCapability, getPlanStoreState } from '@/lib/planStore/planStore';
@@ -16,7 +17,8 @@ import { sendExerciseResult } from '../sets/completionClient';
 import { createSetLog } from '../sets/createSetLog';
 import { formatExerciseResultSummary } from '../sets/exerciseResults';
 import { EMPTY_DRAFT, exerciseResultPayload } from '../sets/setDrafts';
-import { activityDayOf, readDayRoute } from './activityDay';
+import { activityDayOf, addressOfDay, readDayRoute } from './activityDay';
+import { unsentDaysBefore } from './unsentDaysBefore';
 
 const SAVE = 'POST /training/complete';
 const settle = () => jest.advanceTimersByTimeAsync(1000);
@@ -32,7 +34,8 @@ async function openDay(who = 'trainer') {
   const route = readDayRoute({ user_id: userId, ymd: '2026-03-11' });
   const day = () => activityDayOf(route, getPlanStoreState({ userId }).plan)!;
   const entry = (at: number) => day().entries[at]!;
-  const log = createSetLog(day());
+  const address = addressOfDay(day());
+  const log = createSetLog(day(), () => address);
 
   function save(at: number, reps: string[], kg = '') {
     log.toggleExerciseSets(entry(at));
@@ -84,6 +87,28 @@ test('sets saved without a connection wait on the phone, and each arrives once w
   expect([1, 2, 3].map(fact)).toEqual(['1', '2', '3']);
   expect(service.requests(SAVE)).toHaveLength(3);
   expect((await reopenLog()).get().exercises).toEqual({});
+});
+
+test('sets that wait when the plan goes on to the next week can still be opened and sent', async () => {
+  const { service, day, save } = await openDay();
+  const { userId, weekKey } = day();
+  network.online = false;
+  save(1, ['8'], '47,5');
+  await settle();
+  network.online = true;
+  expect(await unsentDaysBefore(userId, weekKey)).toEqual([]);
+
+  jest.setSystemTime(new Date('2026-03-18T09:00:00'));
+  const { plan } = (await refreshPlanSnapshot({ userId }, { force: true })).state;
+  const [unsent] = await unsentDaysBefore(userId, firstYmd(plan?.week_key));
+  const past = activityDayOf(readDayRoute(unsent!.address), plan)!;
+  const log = createSetLog(past);
+  await log.recallUnsent();
+  void log.saveExerciseSets(past, past.entries[1]!);
+  await jest.advanceTimersByTimeAsync(MINUTE_MS);
+  expect(service.requests(SAVE).at(-1)?.body).toMatchObject({ ymd: '2026-03-11' });
+  expect(log.get().exercises[past.entries[1]!.key]?.saved?.sets).toMatchObject([{ weight_kg: 47.5 }]);
+  expect(await unsentDaysBefore(userId, firstYmd(plan?.week_key))).toEqual([]);
 });
 
 test('a result stays in the day, and meals editable, when the connection goes right after the save', async () => {

@@ -1,6 +1,9 @@
 import { createStore } from '@/lib/createStore';
+import { planDayYmd, todayGetWeek } from '@/lib/plan/planDay';
+import type { ActivityDayRouteParams } from '@/lib/plan/planRouteParams';
 import { rewriteHeldPlan } from '@/lib/planStore/planReceipts';
 import { refreshPlanSnapshot, refreshPlanSnapshotAnew } from '@/lib/planStore/planRefresh';
+import { getPlanStoreState } from '@/lib/planStore/planStore';
 import { watchMember } from '@/lib/session/memberTurn';
 import { refreshStrengthTrainingProjection } from '@/lib/training/trainingProjectionRefresh';
 import type { ActivityDay, ActivityEntry } from '../day/activityDay';
@@ -36,8 +39,11 @@ interface SetLogState {
 
 export type SetLog = ReturnType<typeof createSetLog>;
 
-/** The sets of one day while its screen is open. Several exercises may be on their way at once. */
-export function createSetLog(owner: MemberDay) {
+/**
+ * The sets of one day while its screen is open. Several exercises may be on their way at once. `addressOf` gives what
+ * opens the day as it is now.
+ */
+export function createSetLog(owner: MemberDay, addressOf?: () => ActivityDayRouteParams) {
   const store = createStore<SetLogState>({ openKey: '', exercises: {} });
   const logOf = (key: string): ExerciseLog => store.get().exercises[key] ?? { drafts: [] };
 
@@ -45,9 +51,11 @@ export function createSetLog(owner: MemberDay) {
     store.patch({ exercises: { ...store.get().exercises, [key]: { ...logOf(key), ...changes } } });
   }
 
+  const keep = (key: string, drafts: SetDraft[]) => keepUnsentSets(owner, key, drafts, addressOf?.());
+
   function setDrafts(key: string, drafts: SetDraft[]) {
     change(key, { drafts, unsent: isFilled(drafts) ? (logOf(key).unsent ?? 'typed') : undefined });
-    void keepUnsentSets(owner, key, drafts);
+    void keep(key, drafts);
   }
 
   async function recallUnsent() {
@@ -94,11 +102,11 @@ export function createSetLog(owner: MemberDay) {
     const isSameMember = watchMember();
     change(key, { saving: true });
     // Stored first: the app may be killed while the request hangs.
-    await keepUnsentSets(owner, key, drafts);
+    await keep(key, drafts);
     try {
       await sendExerciseResult(day, result);
     } catch {
-      const isKept = await keepUnsentSets(owner, key, logOf(key).drafts);
+      const isKept = await keep(key, logOf(key).drafts);
       change(key, { saving: false, unsent: isKept ? 'on_phone' : 'in_memory' });
       return;
     }
@@ -130,7 +138,7 @@ export function createSetLog(owner: MemberDay) {
 
 /**
  * The lasting copy of a result is the plan's: without it the day would reopen as if nothing had been done. Tells
- * whether the service has sent a plan since.
+ * whether the service has sent a plan since that still has the day.
  */
 async function takeIntoHeldPlan({ userId, ymd, workout }: ActivityDay, result: ExerciseResult) {
   // At once, since the connection that carried the save may be gone again.
@@ -138,5 +146,6 @@ async function takeIntoHeldPlan({ userId, ymd, workout }: ActivityDay, result: E
   const merge = workout.strength_focus
     ? await refreshStrengthTrainingProjection({ userId }).catch(() => null)
     : null;
-  return merge?.applied || (await refreshPlanSnapshotAnew({ userId })).outcome === 'fresh';
+  const isFresh = merge?.applied || (await refreshPlanSnapshotAnew({ userId })).outcome === 'fresh';
+  return isFresh && todayGetWeek(getPlanStoreState({ userId }).plan).some((day) => planDayYmd(day) === ymd);
 }
