@@ -1,4 +1,5 @@
 import { startService, type TestService } from '@testing/startService';
+import { readPlan } from './plan.fixture';
 
 const goal = {
   enabled: true,
@@ -59,6 +60,9 @@ test('a level check waits for its day and for even sets, and confirms only once'
     verified_weight_kg: 82.5,
     verified_body_weight_kg: 82,
     resolved_state: { entry: { state: 'ready' } },
+  });
+  expect((await readPlan(service)).training_state.completed_meta).toMatchObject({
+    3: { exercise_results: [{ sets: [{ weight_kg: 80 }, { weight_kg: 82.5 }] }] },
   });
   expect((await complete(id, even)).body).toEqual(confirmed.body);
   expect(service.member().personalRevision).toBe(personalRevision);

@@ -5,6 +5,7 @@ import { text, ymd } from '../frame/fields';
 import { once } from '../frame/once';
 import { route, type Area } from '../frame/route';
 import { memberPart, raisePersonalRevision, type Member } from '../world/member';
+import { resultFromCheckin } from '../world/plan/workoutCheckin';
 import {
   goalInputSchema,
   loadField,
@@ -115,6 +116,7 @@ function enterInJournal(
         actual_reps: set.actual_reps ?? null,
       })),
   });
+  resultFromCheckin(member, entry);
   saveCheckin(member, entry);
 }
 

@@ -179,6 +179,19 @@ test('confirmed meals eat the stock up in bought weight, and leave the tick', as
   });
 });
 
+test('what the family has at home stays when somebody joins who ate elsewhere, or leaves', async () => {
+  const [eaten] = rowOf(await personalList(), 'buckwheat_dry').sources;
+  const { ymd, meal_slot } = eaten ?? {};
+  const stocked = { ...write('family'), food_id: 'buckwheat_dry', quantity: 500, unit: 'g' };
+  await service.call('family', 'POST /family/nutrition/food-inventory/week/add', stocked);
+  await service.control('POST /__control/confirm-meal', { email: 'solo', ymd, meal_slot });
+
+  for (const members of [['family2', 'solo'], ['family2']]) {
+    await service.control('POST /__control/family/members', { email: 'family', members });
+    expect(rowOf(await readList(service), 'buckwheat_dry').inventory_available_grams).toBe(500);
+  }
+});
+
 test('food that is at home but not planned has a row until it is gone', async () => {
   await enter('POST', 'egg_raw', 1, 'pcs');
   await enter('POST', 'quail_egg_raw', 20, 'pcs');

@@ -118,6 +118,8 @@ test('a running quota is the same everywhere, and shown to its owner alone', asy
   ]);
   expect(item.quota_bars).toEqual(program.quota_bars);
   expect(quota).toEqual({ totals: row.total, used: row.used, remain: row.remain });
+  const creatine = await get('trainer', '/supply/programs/creatine_module?user_id=usr_trainer');
+  expect(creatine.program.quota_bars).toMatchObject([{ total: 90, unit: 'g' }]);
 
   for (const asked of [
     service.call(null, `GET ${GAINER}?user_id=usr_trainer`),

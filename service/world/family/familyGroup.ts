@@ -1,5 +1,6 @@
 import { refusal } from '../../frame/answer';
 import type { Member } from '../member';
+import { withSameStock } from '../shopping/stock';
 import type { World } from '../world';
 import { addMembership, displayNameOf, familiesOf, groupOf, newFamily, type Family } from './family';
 
@@ -30,12 +31,15 @@ export function joinFamily(family: Family, member: Member) {
   const present = groupOf(member);
   if (present === family) return;
   if (present) throw inAnotherFamily();
-  addMembership(family, member);
+  withSameStock(family, () => addMembership(family, member));
 }
 
 export function leaveFamily(member: Member) {
   const family = groupOf(member);
-  if (family) family.memberships = family.memberships.filter((membership) => membership.member !== member);
+  if (!family) return;
+  withSameStock(family, () => {
+    family.memberships = family.memberships.filter((membership) => membership.member !== member);
+  });
 }
 
 export function groupPayload(family: Family, viewer: Member) {

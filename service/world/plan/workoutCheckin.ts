@@ -4,6 +4,7 @@ import { loadField, strengthOf } from '../strength';
 import { type Checkin, journalOf, ownCheckin } from '../strengthJournal';
 import { saveCheckin } from '../strengthProgress';
 import { planDateOf } from './planCalendar';
+import { hasPlan } from './planWeeks';
 import { recordResult, trainingLogOf, workoutOf } from './trainingLog';
 
 interface LoggedExercise {
@@ -40,7 +41,7 @@ export function checkInFromWorkout(member: Member, day: LocalDay, logged: Logged
 export function resultFromCheckin(member: Member, { day_ymd: day, exercise_id, done, sets }: Checkin) {
   const record = trainingLogOf(member).get(day);
   if (record) record.results = record.results.filter(({ source }) => source !== 'strength_checkin');
-  const date = planDateOf(member, day);
+  const date = hasPlan(member) ? planDateOf(member, day) : null;
   const items = date ? workoutOf(member, date).items : [];
   const at = items.findIndex((item) => item.exercise_id === exercise_id);
   const item = items[at];

@@ -90,3 +90,19 @@ export function personalStock(member: Member, weekKey: LocalDay): Stock {
 export function familyStock(family: Family, weekKey: LocalDay): Stock {
   return stockOf(family, membersOf(family), weekKey, family);
 }
+
+/** Whoever joins has eaten from another kitchen until then, and whoever leaves takes nothing back. */
+export function withSameStock(family: Family, changeMembers: () => void) {
+  const before = [...shelvesOf(family)].map(([weekKey, shelf]) => {
+    const { balanceOf, foodIds } = familyStock(family, weekKey);
+    return { weekKey, shelf, left: foodIds().map((id) => [id, balanceOf(id).availableGrams] as const) };
+  });
+  changeMembers();
+  for (const { weekKey, shelf, left } of before) {
+    const { balanceOf } = familyStock(family, weekKey);
+    for (const [id, countedGrams] of left) {
+      const consumedBeforeGrams = balanceOf(id).consumedGrams;
+      shelf.set(id, { ...(shelf.get(id) ?? NOTHING), countedGrams, consumedBeforeGrams });
+    }
+  }
+}

@@ -28,6 +28,9 @@ export function profilePreview({ quotaPerKg }: Programme, weightKg: number | und
   return { label, metrics };
 }
 
+/** A month of creatine is less than 0.1 kg. */
+const UNITS: Partial<Record<Metric, string>> = { kcal_eq: 'kcal', creatine_eq_g: 'g' };
+
 /** What a programme's answers say of the member's own quota; the same of whoever has none as of a guest. */
 export function ownQuota(programme: Programme, member: Member | null) {
   const running = member ? runningQuotas(member, programme.id) : [];
@@ -37,8 +40,8 @@ export function ownQuota(programme: Programme, member: Member | null) {
     running.reduce((total, quota) => total + (quota[part][metric] ?? 0), 0);
   const all: QuotaMetrics = Object.assign({}, ...running.map(({ total }) => total));
   const quota_bars = metricsIn(all).map((metric) => {
-    const isEnergy = metric === 'kcal_eq';
-    const shown = (grams: number) => (isEnergy ? grams : grams / 1000);
+    const unit = UNITS[metric] ?? 'kg';
+    const shown = (amount: number) => (unit === 'kg' ? amount / 1000 : amount);
     const [total, remain] = [sum('total', metric), sum('remain', metric)];
     return {
       code: METRICS[metric].code,
@@ -47,7 +50,7 @@ export function ownQuota(programme: Programme, member: Member | null) {
       remain: shown(remain),
       used: shown(sum('used', metric)),
       total: shown(total),
-      unit: isEnergy ? 'kcal' : 'kg',
+      unit,
     };
   });
   return {

@@ -226,14 +226,19 @@ describe('the replacement sheet', () => {
     expect(asked).toEqual([0, 1, 0].map((position) => itemAt(editor, position).food_id));
   });
 
-  test('has quick candidates without a network', async () => {
+  test('has quick candidates without a network, and none that the member avoids', async () => {
+    service = await signedIn('family2');
     const editor = await openEditor();
     network.online = false;
     await chooseReplacement(editor, 0);
-    expect(editor.get().replacementSheet).toMatchObject({
-      note: 'Показываю быстрые варианты. Точные варианты не загрузились.',
-      candidates: { length: 6 },
-    });
+    const { note, candidates } = editor.get().replacementSheet ?? {};
+    expect(note).toBe('Показываю быстрые варианты. Точные варианты не загрузились.');
+    expect(candidates?.map(({ name }) => name)).toEqual([
+      'Индейка варёная',
+      'Куриная грудка запечённая',
+      'Творог 5%',
+      'Яйцо варёное',
+    ]);
   });
 
   test('keeps two items apart that were replaced by the same food', async () => {

@@ -65,14 +65,29 @@ const FAT_FOODS: QuickFood[] = [
   { name: 'Семена', grams: [40, 0.4, 15], shift: { kcal: 12, protein: 2, fat: 4, carbs: 1 } },
 ];
 
+/** What a member may avoid, in the words of `normalizedAvoidFoods`. */
+const FOODS_WITH: Record<string, RegExp> = {
+  vegetarian: /Индейка|Куриная|Рыба|Креветки/,
+  fish: /Рыба/,
+  seafood: /Креветки/,
+  eggs: /Яйцо/,
+  dairy: /Творог|Сыр/,
+  gluten: /Булгур|Овсянка|Макароны/,
+  nuts: /Орехи/,
+};
+
 function foodsLike({ protein, fat, carbs }: Macros): QuickFood[] {
   if (protein >= Math.max(fat, carbs / 3)) return PROTEIN_FOODS;
   return carbs >= protein && carbs >= fat ? CARBOHYDRATE_FOODS : FAT_FOODS;
 }
 
 /** They take no values per 100 g and no raw weights from the item: those would be logged in place of what is shown. */
-export function replacementCandidatesForItem(item: AutoPlanDraftItem): AutoPlanDraftItem[] {
-  return foodsLike(item).map(({ name, grams, shift, leastKcal = 0, method }, position) => {
+export function replacementCandidatesForItem(
+  item: AutoPlanDraftItem,
+  avoided: readonly string[] = [],
+): AutoPlanDraftItem[] {
+  const fitting = foodsLike(item).filter(({ name }) => !avoided.some((word) => FOODS_WITH[word]?.test(name)));
+  return fitting.map(({ name, grams, shift, leastKcal = 0, method }, position) => {
     const [unweighed, factor, leastGrams = 0] = grams;
     const baseGrams = item.grams || unweighed;
     return {

@@ -1,5 +1,7 @@
 import { createNewestRun } from '@/lib/newestRun';
 import { getFoodReplacementCandidates } from '@/lib/nutrition/foodReplacementClient';
+import { normalizedAvoidFoods } from '@/lib/plan/planQuery';
+import { getCachedProfile } from '@/lib/profile/profileStore';
 import type { AutoPlanDraftItem, DraftItems } from '../draft/draftItem';
 import { toTenths } from '../draft/draftMacros';
 import { isSupplementItem } from '../draft/supplyRoute';
@@ -9,6 +11,7 @@ import { backendReplacementCandidatesForItem, draftReplacementLookupId } from '.
 
 const NONE_FOUND = 'Точных вариантов нет, показываю быстрые замены.';
 const NOT_LOADED = 'Показываю быстрые варианты. Точные варианты не загрузились.';
+const NONE_FIT = 'Подходящих замен нет.';
 
 export function createReplacementSheet(editor: EditorCore) {
   const cache = new Map<string, DraftItems>();
@@ -19,8 +22,14 @@ export function createReplacementSheet(editor: EditorCore) {
     const show = (candidates: DraftItems, note = '', loading = false) =>
       editor.set({ replacementSheet: { source, candidates, chosen: null, note, loading } });
 
+    async function showQuick(note?: string) {
+      const avoided = normalizedAvoidFoods(await getCachedProfile());
+      const candidates = replacementCandidatesForItem(source, avoided);
+      if (run.isCurrent()) show(candidates, candidates.length > 0 ? note : NONE_FIT);
+    }
+
     const lookupId = draftReplacementLookupId(source);
-    if (!lookupId || lookupId.startsWith('planned_')) return show(replacementCandidatesForItem(source));
+    if (!lookupId || lookupId.startsWith('planned_')) return showQuick();
     const key = `${lookupId}:${toTenths(source.grams)}`;
     const cached = cache.get(key);
     if (cached) return show(cached);
@@ -29,8 +38,7 @@ export function createReplacementSheet(editor: EditorCore) {
     const answer = await getFoodReplacementCandidates(lookupId, source.grams).catch(() => null);
     if (!run.isCurrent()) return;
     const candidates = backendReplacementCandidatesForItem(source, answer);
-    if (candidates.length === 0)
-      return show(replacementCandidatesForItem(source), answer ? NONE_FOUND : NOT_LOADED);
+    if (candidates.length === 0) return showQuick(answer ? NONE_FOUND : NOT_LOADED);
     cache.set(key, candidates);
     show(candidates);
   }

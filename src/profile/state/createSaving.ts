@@ -1,11 +1,18 @@
 import { birthDateToIso } from '@/lib/birthDate';
 import { createStore } from '@/lib/createStore';
+import { getKnownFamily } from '@/lib/family/knownFamily';
+import {
+  familyPlanStoreQuery,
+  familyWeekExpectations,
+  hasActiveNutritionFamilyFromState,
+} from '@/lib/family/nutritionFamily';
 import { errorFields, log } from '@/lib/log';
 import { heldProfile } from '@/lib/membership/heldMembership';
 import { type MemberContact, upsertMembershipProfile } from '@/lib/membership/membershipClient';
 import { normalizeRussianPhoneE164 } from '@/lib/phone';
 import { normalizedAvoidFoods } from '@/lib/plan/planQuery';
 import { notePlanChanged } from '@/lib/planStore/notePlanChanged';
+import { refreshPlanSnapshotAnew } from '@/lib/planStore/planRefresh';
 import { getCachedProfile, saveProfile } from '@/lib/profile/profileStore';
 import { ownIdentity } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
@@ -21,6 +28,14 @@ import {
 } from '../form/profileForm';
 import type { FormStore } from './createFormStore';
 import type { TabView } from './tabView';
+
+/** The new menu has to be on the phone before the member is in a kitchen without a signal. */
+async function fetchFamilyMenu(userId: string) {
+  const family = await getKnownFamily(userId);
+  const { expectedFamilyId } = familyWeekExpectations(family, userId);
+  if (hasActiveNutritionFamilyFromState(family))
+    await refreshPlanSnapshotAnew(familyPlanStoreQuery(userId, expectedFamilyId));
+}
 
 export function createSaving(forms: FormStore, view: TabView, promptEmailConfirmation: () => void) {
   const saving = createStore(false);
@@ -94,7 +109,7 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
     // In a shop without a signal, a kept list would still say to buy what the member must not eat any more.
     if (normalizedAvoidFoods(profile.value).some((food) => !avoidedBefore.includes(food)))
       await clearAllShoppingListSnapshots().catch(() => {});
-    void notePlanChanged({ userId });
+    void notePlanChanged({ userId }).then(() => fetchFamilyMenu(userId));
     if (record.status === 'rejected') throw record.reason;
     if (!isSameMember()) return;
 

@@ -350,6 +350,19 @@ describe('a member', () => {
     expect(await plan()).not.toEqual(before);
   });
 
+  test('of a family has its new menu on the phone, too', async () => {
+    const tab = await openTab('family2');
+    await (await import('@/lib/family/knownFamily')).askMyFamily('usr_family2');
+    const { familyPlanStoreQuery } = await import('@/lib/family/nutritionFamily');
+    const { hydratePlanStore } = await import('@/lib/planStore/planStore');
+    tab.edit({ lactoseFree: true });
+    await tab.save();
+    await pause(100);
+    const week = await service.call('family2', 'GET /family/nutrition/week-plan?week_index=0&auto_week=1');
+    const { plan } = await hydratePlanStore(familyPlanStoreQuery('usr_family2', 'fam_1'));
+    expect(plan).toHaveProperty('family_plan_revision', week.body.family_plan_revision);
+  });
+
   test('keeps a shopping list until it names what they no longer eat', async () => {
     const tab = await openTab('solo');
     const { readShoppingListSnapshot, writeShoppingListSnapshot } =

@@ -129,15 +129,18 @@ test('what was typed survives a refusal, a lost answer and a closed app, until t
   await signIn(service);
   const first = await openReport();
   await first.pickBoth();
-  first.editMeasurement('waist_cm', '86,5');
   first.press(6);
   const days = first.state().nextTrainingDaysPref;
-  service.fault(CHECKIN, { status: 500 });
-  await first.save();
+  service.fault(CHECKIN, { status: 500, times: 2 });
+  for (const waist of ['106,5', '86,5']) {
+    first.editMeasurement('waist_cm', waist);
+    await first.save();
+  }
   service.fault(CHECKIN, { lose: 'answer' });
   await first.save();
-  expect(first.takeAlerts()).toEqual(['Ошибка: checkin HTTP 500', expect.stringMatching(/Нет связи/)]);
-  expect(service.requests(UPLOAD)).toHaveLength(1);
+  const refused = 'Ошибка: checkin HTTP 500';
+  expect(first.takeAlerts()).toEqual([refused, refused, expect.stringMatching(/Нет связи/)]);
+  expect(photoRunsOf(service.member()).map(({ body }) => body.waist_cm)).toEqual([106.5, 86.5]);
 
   restartApp();
   const second = await openReport();

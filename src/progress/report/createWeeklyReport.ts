@@ -44,8 +44,8 @@ export function createWeeklyReport(progress: Progress) {
   const checkin = () => weeklyCheckinOf({ ...progress.get(), todayYmd: localToday() });
   /** The last day of the week that the typed report is for. Null while nobody knows which week waits. */
   let typedFor: string | null = null;
-  /** Photos that have arrived before their report, which the member then saves once more. */
-  let arrived: { photos: Partial<BodyPhotos>; references: PhotoReferences } | null = null;
+  /** Photos that have arrived before their report, which the member then saves once more, and the body they go with. */
+  let arrived: { photos: Partial<BodyPhotos>; measured: string; references: PhotoReferences } | null = null;
 
   /** Only what belongs to the week that waits for its report. */
   async function restore(userId: string) {
@@ -187,11 +187,13 @@ export function createWeeklyReport(progress: Progress) {
     const { photos } = form.get();
     const { front, side } = photos;
     if (!front || !side) return null;
-    if (arrived?.photos === photos) return arrived.references;
+    // Its figures have a part in the analysis, so photos of a body put right since are sent anew.
+    const measured = JSON.stringify(body);
+    if (arrived?.photos === photos && arrived.measured === measured) return arrived.references;
     const { userId, goal } = progress.get();
     const report = { userId, body, photos: { front, side }, goal, todayYmd: localToday() };
     const references = await uploadWeeklyPhotos(report);
-    arrived = { photos, references };
+    arrived = { photos, measured, references };
     return references;
   }
 

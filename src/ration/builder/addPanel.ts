@@ -149,6 +149,8 @@ export function createAddPanel(store: RationStore, transport: RationTransport, d
 
   async function save(form: AddForm, slot: string) {
     const helping = helpingOf(form, await keepAsOwnFood(form));
+    // A draft that was left and opened again may have become another food, which comes beside the first.
+    if (form.isRecalled && failedSave?.add?.name !== helping.name) failedSave = null;
     const replaced = (failedSave && (await transport.rowLeftBy(failedSave, day.place()))) ?? form.editedItem;
     const earlier = transport.failedEdit();
     await transport.settle(day.place());
@@ -184,13 +186,12 @@ export function createAddPanel(store: RationStore, transport: RationTransport, d
 
   /** The form's food is in the diary now: a further press would add it again. */
   function closeArrived({ name, grams }: Helping) {
-    const holdsIt = [sent, typed].some((form) => {
-      const reading = form && readForm(form);
-      return reading?.title === name && reading.grams === grams;
-    });
+    const isIt = (form: AddForm) => readForm(form).title === name;
+    const holdsIt = [sent, typed].some((form) => form && isIt(form) && readForm(form).grams === grams);
     if (!holdsIt) return;
-    if (!sent?.editedItem) forgetTyped();
-    closeAdd();
+    if (!sent?.editedItem && typed && isIt(typed)) forgetTyped();
+    // The next food may be in the form by now.
+    if (sent?.editedItem || isIt(store.get().form)) closeAdd();
   }
 
   function leaveAdd() {
@@ -202,7 +203,12 @@ export function createAddPanel(store: RationStore, transport: RationTransport, d
   }
 
   return {
-    openAdd: (slot: string) => open(slot, typed ?? EMPTY_FORM),
+    openAdd(slot: string) {
+      // What has arrived after all stands in the list, and is a draft no more.
+      const isOfDraft = failedSave?.add?.name === typed?.name.trim();
+      if (isOfDraft && rowLeftBy(failedSave, store.get().dayLog)) forgetTyped();
+      open(slot, typed ?? EMPTY_FORM);
+    },
     leaveAdd,
     closeArrived,
     cancelAdd() {

@@ -130,6 +130,21 @@ test('food that has arrived without an answer is in the list once its form is ca
   expect(builder.rows()).toEqual(['Яйцо 110', 'Овсянка 60', 'Сырник 80']);
 });
 
+test.each([
+  ['Пирог', 'at once'],
+  ['Сырник', 'once it is listed'],
+])('food that has arrived without an answer stays when more is added (%s, %s)', async (next, when) => {
+  const builder = await openBuilder();
+  service.fault(ADD, { lose: 'answer' });
+  service.fault('GET /nutrition/log/day', { lose: 'request', times: 99 });
+  await builder.add('Сырник', '80');
+  service.clearFaults();
+  builder.leaveAdd();
+  if (when !== 'at once') await builder.load();
+  await builder.add(next, '90');
+  expect(loggedBy(service)).toEqual([`${next} 90`, 'Сырник 80'].sort());
+});
+
 test.each([ADD, 'GET /nutrition/log/day'] as const)(
   'a "+" that the app did not survive counts once, with the micronutrients (%s)',
   async (step) => {

@@ -62,6 +62,16 @@ test('a food that a reload has brought is not added again by the form it came fr
   expect(loggedBy(service, 'ward')).toEqual(['Рис 100', 'Суп 300']);
 });
 
+test('the next food, typed while the one before waits, outlasts its arrival', async () => {
+  service.fault(COMMAND, { lose: 'request' });
+  await diary.add('Суп', '300');
+  diary.setField('name', 'Плов');
+  await diary.load();
+  expect(diary.get().isAdding).toBe(true);
+  await diary.submitFood();
+  expect(loggedBy(service, 'ward')).toEqual(['Плов 300', 'Рис 100', 'Суп 300']);
+});
+
 test('a meal that was eaten as planned takes no food here, where it would never count', async () => {
   await service.control('POST /__control/confirm-meal', { email: 'ward', meal_slot: 'dinner' });
   await diary.load();

@@ -46,6 +46,19 @@ test.each([
   },
 );
 
+test("a new week doesn't open with the list of the week before", async () => {
+  const { service, close } = await openShopping();
+  close();
+  await pass(7 * DAY_MS);
+  const answer = service.hold(PERSONAL_LIST);
+
+  const { list } = await visitShopping();
+  expect(list.get()).toMatchObject({ list: null, isLoading: true });
+  answer.release();
+  await pass();
+  expect(list.get()).toMatchObject({ list: { ok: true }, isLoading: false });
+});
+
 test("a member who is not the head is taken to their own list, and the family's late answer is dropped", async () => {
   const service = await startShopping('family2');
   const [family, familyList] = [service.hold('GET /family/me'), service.hold(FAMILY_LIST)];

@@ -3,9 +3,10 @@ import {
   getFamilyNutritionMyShoppingListWeek,
   getFamilyNutritionShoppingListWeek,
 } from '@/lib/family/familyShoppingClient';
+import { daysBetween, localToday, readLocalDay } from '@/lib/localDay';
 import { firstTextAt, readRecord } from '@/lib/read';
 import { getNutritionShoppingListWeek } from '@/lib/shopping/shoppingListClient';
-import type { FamilyShoppingWeek } from '@/lib/shopping/shoppingWeek';
+import { type FamilyShoppingWeek, shoppingWeekKey } from '@/lib/shopping/shoppingWeek';
 import type { ShoppingListQuery } from '@/lib/shoppingListStore/shoppingListQuery';
 import { readShoppingListSnapshot } from '@/lib/shoppingListStore/shoppingListStore';
 import { familySnapshotMissNeedsFullFetch } from './reloadRules';
@@ -13,10 +14,19 @@ import { isOlderList } from './canonicalList';
 import { goalToBackend } from './goalToBackend';
 import type { ListContext } from './listState';
 
-/** A family change that ended while this screen was closed has left its list under that week's own number. */
+function isOfPastWeek(list: FamilyShoppingWeek): boolean {
+  const start = readLocalDay(shoppingWeekKey(list));
+  return start !== null && daysBetween(start, localToday()) >= 7;
+}
+
+/**
+ * None from a past week: it would pass for this week's, and what is ticked on it would be gone with the answer.
+ * A family change that ended while this screen was closed has left its list under that week's own number.
+ */
 export async function readKeptList(query: ShoppingListQuery) {
   const kept = await readShoppingListSnapshot(query);
-  if (!kept || query.context !== 'family') return kept;
+  if (!kept || isOfPastWeek(kept.data)) return null;
+  if (query.context !== 'family') return kept;
   const requestedWeekIndex = Number(kept.data.week_index);
   const reconciled = await readShoppingListSnapshot({ ...query, requestedWeekIndex, autoWeek: false });
   return reconciled?.weekKey === kept.weekKey && isOlderList(kept.data, reconciled.data) ? reconciled : kept;

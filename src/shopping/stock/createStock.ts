@@ -1,4 +1,4 @@
-import { clock } from '@/lib/clock';
+import { clock, HOUR_MS } from '@/lib/clock';
 import { createStore } from '@/lib/createStore';
 import { boundedMutationRequestId } from '@/lib/mutationRequestId';
 import { parseTypedNumber } from '@/lib/numbers';
@@ -35,6 +35,9 @@ export type StockForm = SearchOutcome & {
 type StockState = { sheet: StockForm | null; isSaving: boolean };
 
 export type Stock = ReturnType<typeof createStock>;
+
+/** Later on, the same amount of the same food has been bought once more. */
+const REPEATED_WITHIN_MS = HOUR_MS;
 
 /** The food at home: adding to it, correcting it and zeroing it. */
 export function createStock({ list, view }: { list: ShoppingList; view: ListView }) {
@@ -138,7 +141,8 @@ export function createStock({ list, view }: { list: ShoppingList; view: ListView
     }
 
     const entry = { ...week, food_id: product.foodId, quantity, unit };
-    const sentAt = firstSentAt.get(JSON.stringify(entry)) ?? clock.now();
+    const earlierAt = firstSentAt.get(JSON.stringify(entry)) ?? 0;
+    const sentAt = clock.now() - earlierAt < REPEATED_WITHIN_MS ? earlierAt : clock.now();
     if (mode !== 'correct') firstSentAt.set(JSON.stringify(entry), sentAt);
     const request_id = requestId('food_inventory', entry.week_key, entry.food_id, mode, sentAt);
     const send = stockWrites(context)[mode === 'correct' ? 'correct' : 'add'];

@@ -1,3 +1,4 @@
+import { DAY_MS } from '@/lib/clock';
 import { answerAlert, openShopping, type OpenShopping, pass } from '../shopping.fixture';
 import { NOTHING_FOUND } from './catalogSearch';
 import { inventoryAvailableDisplay } from './inventoryBalance';
@@ -79,9 +80,17 @@ test('a top-up whose answer was lost shows in the list behind the sheet, and cou
   expect(row('oats_dry').inventory_available_grams).toBe(500);
 
   await pass(5000);
+  service.fault(ADD, { lose: 'answer' });
   stock.openInventorySheet('restock', row('oats_dry'));
   await save(shopping, '500');
   expect(row('oats_dry').inventory_available_grams).toBe(1000);
+  stock.closeInventorySheet();
+
+  // The next day's packet.
+  await pass(DAY_MS);
+  stock.openInventorySheet('restock', row('oats_dry'));
+  await save(shopping, '500');
+  expect(row('oats_dry').inventory_available_grams).toBe(1500);
 });
 
 test('a rounded amount that is saved untouched leaves the stock as it was', async () => {

@@ -77,6 +77,17 @@ test('older pages add to the journal, and no page replaces a form that is unsave
   expect(edited.map((target) => forms.get().drafts[keyOf(target)]?.note)).toEqual(['ещё пишу', 'ещё пишу']);
 });
 
+test('the half-filled forms of two days outlast a closed app', async () => {
+  await signIn(startService(), 'ward');
+  const days = [targetOn(localToday()), targetOn(addDays(localToday(), -3))];
+  const { patchCheckin } = createCheckins(() => {});
+  days.forEach((target, at) => patchCheckin(target, { note: `день ${at}` }));
+
+  const { forms, recall } = createCheckins(() => {});
+  await recall('usr_ward');
+  expect(days.map((target) => forms.get().drafts[keyOf(target)]?.note)).toEqual(['день 0', 'день 1']);
+});
+
 test('a form that was left half filled gives way to what has been saved elsewhere since, as far as that goes', async () => {
   const service = startService();
   await signIn(service, 'ward');

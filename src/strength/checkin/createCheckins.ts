@@ -22,7 +22,7 @@ import {
   type StrengthCheckinDraft,
 } from './checkinDraft';
 import { keptJournal } from './keptJournal';
-import { dropTypedCheckin, keepTypedCheckin, readTypedCheckin } from './typedCheckin';
+import { dropTypedCheckin, keepTypedCheckin, readTypedCheckins } from './typedCheckin';
 import { dropUnsentCheckin, keepUnsentCheckin, readUnsentCheckins } from './unsentCheckins';
 
 export interface History {
@@ -89,12 +89,12 @@ export function createCheckins(onSaved: (goal: StrengthGoal | null) => void) {
     if (forms.get().unsent[filled.report.day_ymd]?.draft === filled.draft) markUnsent(filled, false);
   }
 
-  /** What the phone holds: the newest saved results, over them the unsent ones, and the half-filled form. */
+  /** What the phone holds: the newest saved results, over them the unsent ones, and the half-filled forms. */
   async function recall(userId: string) {
     const [journal, reports, typed] = await Promise.all([
       keptJournal.read(userId),
       readUnsentCheckins(userId),
-      readTypedCheckin(userId),
+      readTypedCheckins(userId),
     ]);
     if (journal) showPage(journal);
     for (const report of reports) {
@@ -102,7 +102,7 @@ export function createCheckins(onSaved: (goal: StrengthGoal | null) => void) {
       putDraft(filled.key, filled.draft);
       markUnsent(filled, true);
     }
-    if (typed) putDraft(typed.key, typed.draft);
+    for (const { key, draft } of typed) putDraft(key, draft);
   }
 
   function patchCheckin(target: CheckinTarget, changes: Partial<StrengthCheckinDraft>) {
@@ -113,10 +113,10 @@ export function createCheckins(onSaved: (goal: StrengthGoal | null) => void) {
     // What waits may be sent without a look at the form, so a half-typed one doesn't replace it.
     if (day.ymd in forms.get().unsent && !checkinObjection(draft, target)) {
       void keepUnsent(filledFor(target, draft));
-      dropTypedCheckin(userId, key);
+      dropTypedCheckin(userId, day.ymd, key);
     } else if (day.ymd <= today) {
       // The plan of a day to come may still change, and its form with it.
-      keepTypedCheckin(userId, { key, draft });
+      keepTypedCheckin(userId, day.ymd, { key, draft });
     }
   }
 
@@ -150,8 +150,8 @@ export function createCheckins(onSaved: (goal: StrengthGoal | null) => void) {
       const rest = Object.fromEntries(open.map((name) => [name, typed[name]]));
       const draft = { ...saved, ...rest, saved: open.length === 0 };
       putDraft(key, draft);
-      if (draft.saved) dropTypedCheckin(userId, key);
-      else keepTypedCheckin(userId, { key, draft });
+      if (draft.saved) dropTypedCheckin(userId, item.day_ymd, key);
+      else keepTypedCheckin(userId, item.day_ymd, { key, draft });
     }
   }
 
@@ -206,7 +206,8 @@ export function createCheckins(onSaved: (goal: StrengthGoal | null) => void) {
     forms.patch({ saving: [...forms.get().saving, key] });
     // Stored first: the app may be killed while the request hangs.
     const isOnPhone = await keepUnsentCheckin(report);
-    if (isOnPhone && forms.get().drafts[key] === filled.draft) dropTypedCheckin(report.user_id, key);
+    if (isOnPhone && forms.get().drafts[key] === filled.draft)
+      dropTypedCheckin(report.user_id, report.day_ymd, key);
     try {
       const { checkin, goal } = await postStrengthCheckin(report);
       await dropUnsentCheckin(report);

@@ -1,5 +1,6 @@
-/** The form that is being filled in. A workout takes an hour, with looks at other screens and a locked phone. */
+/** The forms that are being filled in. A workout takes an hour, with looks at other screens and a locked phone. */
 import { DAY_MS } from '@/lib/clock';
+import { addDays, localToday } from '@/lib/localDay';
 import { readLenientNumber, readRecord, readRecords, readText } from '@/lib/read';
 import { createTypedForm } from '@/lib/typedForm';
 import type { StrengthCheckinDraft } from './checkinDraft';
@@ -9,11 +10,14 @@ interface TypedCheckin {
   draft: StrengthCheckinDraft;
 }
 
+const MAX_DAYS = 14;
+
 const form = createTypedForm<TypedCheckin>('typedCheckin', {
   version: 1,
   maxChars: 20_000,
   // An older one may have been filled in by the plan of then.
   maxAgeMs: DAY_MS,
+  maxRecords: MAX_DAYS,
   decode({ key, draft }) {
     if (!key) return null;
     const { done, body_weight, reserve, note, set_results } = readRecord(draft);
@@ -40,11 +44,17 @@ const form = createTypedForm<TypedCheckin>('typedCheckin', {
   },
 });
 
-export const readTypedCheckin = (userId: string) => form.read(userId);
+/** Of the last fortnight: a plan that couldn't be refreshed offers no older days. */
+export async function readTypedCheckins(userId: string): Promise<TypedCheckin[]> {
+  const days = Array.from({ length: MAX_DAYS }, (_, back) => addDays(localToday(), -back));
+  const stored = await Promise.all(days.map((ymd) => form.read(userId, ymd)));
+  return stored.filter((typed) => typed !== null);
+}
 
-/** The newest form only. */
-export const keepTypedCheckin = (userId: string, typed: TypedCheckin) => form.keep(userId, typed);
+/** The day's newest form only. */
+export const keepTypedCheckin = (userId: string, ymd: string, typed: TypedCheckin) =>
+  form.keep(userId, typed, ymd);
 
-/** Leaves another day's form alone. */
-export const dropTypedCheckin = (userId: string, key: string) =>
-  form.dropIf(userId, (typed) => typed.key === key);
+/** Leaves the day's form for another exercise alone. */
+export const dropTypedCheckin = (userId: string, ymd: string, key: string) =>
+  form.dropIf(userId, (typed) => typed.key === key, ymd);

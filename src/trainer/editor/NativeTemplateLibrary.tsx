@@ -22,7 +22,9 @@ const copyOf = (template: WorkoutTemplate): WorkoutTemplate => ({
 /** The trainer's own workouts without a date and a ward. */
 export function NativeTemplateLibrary({ owner }: { owner: string }) {
   const [isOpen, setOpen] = useState(false);
-  const [editor, setEditor] = useState<{ template: WorkoutTemplate | null } | null>(null);
+  const [editor, setEditor] = useState<{ template: WorkoutTemplate | null; copied?: WorkoutTemplate } | null>(
+    null,
+  );
   const { items, nextOffset, isLoading, message, load } = useTemplatePages({ keepsEarlier: true });
   const isHidden = use(IsHidden);
 
@@ -62,7 +64,7 @@ export function NativeTemplateLibrary({ owner }: { owner: string }) {
                   <EditorAction label="Редактировать" onPress={() => setEditor({ template })} />
                   <EditorAction
                     label="Создать копию"
-                    onPress={() => setEditor({ template: copyOf(template) })}
+                    onPress={() => setEditor({ template: copyOf(template), copied: template })}
                   />
                 </ButtonRow>
               </Card>
@@ -84,7 +86,7 @@ export function NativeTemplateLibrary({ owner }: { owner: string }) {
           ward={owner}
           day={localDay()}
           templateMode
-          template={editor.template}
+          {...editor}
           onClose={() => setEditor(null)}
           onSaved={() => {
             setEditor(null);

@@ -195,16 +195,23 @@ test('a rest for all sets goes to the exercise it was asked for, and can be take
   expect(screen.queryByText(/применить ко всем/)).toBeNull();
 });
 
-test('a new template that was opened and closed untouched does not stand in the way of a copy', async () => {
+test('a copy opens as a copy of its own template, whatever was opened and closed before', async () => {
+  const title = () => screen.getByLabelText('Название тренировки');
   await show(() => <NativeTemplateLibrary owner={TRAINER} />);
   await press('＋ Создать свой шаблон');
   await press('Закрыть · продолжить позже');
   expect(drafts()).toHaveLength(1);
   await press('▸ Шаблоны тренировок');
   await press('Создать копию');
-  expect(screen.getByLabelText('Название тренировки')).toHaveDisplayValue(/ · копия$/);
+  expect(title()).toHaveDisplayValue('Ноги и корпус · копия');
+  await press('Закрыть · продолжить позже');
+  fireEvent.press(screen.getAllByRole('button', { name: 'Создать копию' })[1]!);
+  await pass();
+  expect(title()).toHaveDisplayValue('Спина и плечи · копия');
   await press('Сохранить шаблон');
-  expect(screen.getByText(/ · копия$/)).toBeOnTheScreen();
+  expect(screen.getByText('Спина и плечи · копия')).toBeOnTheScreen();
+  await press('＋ Создать свой шаблон');
+  expect(title()).toHaveDisplayValue('');
 });
 
 test('a template saved from a ward’s workout is in the open library on the way back', async () => {

@@ -57,6 +57,8 @@ interface NativeWorkoutEditorProps {
   templateMode?: boolean;
   /** One to change, or a copy without an id. */
   template?: WorkoutTemplate | null;
+  /** The template that a copy is of. Each has a draft of its own, or the copy of one would open as another's. */
+  copied?: WorkoutTemplate;
 }
 
 /** A window of its own over the page that opens it, which keeps its place meanwhile. */
@@ -71,8 +73,10 @@ export function NativeWorkoutEditor({
   onSaved,
   templateMode = false,
   template = null,
+  copied,
 }: NativeWorkoutEditorProps) {
-  const object = templateMode ? template?.template_id || 'new' : (original?.workout_id ?? day);
+  const newTemplate = copied ? `copy-${copied.template_id}-${copied.revision}` : 'new';
+  const object = templateMode ? template?.template_id || newTemplate : (original?.workout_id ?? day);
   const revision = template?.revision ?? original?.revision ?? 0;
   const key = draftKey(owner, templateMode ? 'template' : ward, object, revision);
   const source = template ?? original;
