@@ -136,6 +136,8 @@ test('each visit from Today opens the training again, on the one week that the t
     await fromToday(/^Тренировка.*Открыть$/);
     await expect(day(page, 'Д16')).toHaveAttribute('aria-expanded', 'true');
     await expect(training).toBeChecked();
+    // While the tab fills, it goes to the opened day again and again, which would let a tap land elsewhere.
+    for (const untilScrolled of [600, 100]) await app.passTime(untilScrolled);
     await page.getByRole('radio', { name: 'Еда' }).tap();
     await page.getByRole('button', { name: leaveBy }).tap();
   }
