@@ -64,6 +64,10 @@ export async function runHistory(history: History): Promise<string[]> {
   for (const step of history.steps) {
     await perform(stage, step);
     await stage.live(step.pauseMs);
+    // A member who finds no screens, since the session couldn't be read, looks again.
+    if (stage.screens) continue;
+    void stage.showSignedInMember();
+    await stage.live(SECOND_MS);
   }
 
   // No restart and no word of the connection: those would start a drain, and hide one that was never planned.
