@@ -65,7 +65,7 @@ export async function runHistory(history: History): Promise<string[]> {
     await perform(stage, step);
     await stage.live(step.pauseMs);
     // A member who finds no screens, since the session couldn't be read, looks again.
-    if (stage.screens) continue;
+    if (stage.screens || stage.isHandingOver) continue;
     void stage.showSignedInMember();
     await stage.live(SECOND_MS);
   }
