@@ -72,6 +72,10 @@ test('without a map, a point is found by town and street and chosen from the lis
   service,
 }) => {
   service.fault('GET /supply/map-assets', { status: 503, times: 99 });
+  // What tells one house from the next stands at the end of a long address.
+  const lengthen = ({ items }: { items: { address_line: string }[] }) =>
+    items.forEach((item) => (item.address_line += ', корпус 2, строение 1'));
+  service.tamper('GET /supply/delivery/fivepost/pickup-points', lengthen, { times: 99 });
   await app.signInAs('solo');
   await app.open(ITEM);
   await button(page, 'Изменить ПВЗ 5Post').tap();
@@ -91,7 +95,7 @@ test('without a map, a point is found by town and street and chosen from the lis
   // A profile that can't be reached is no reason to choose again.
   service.fault('POST /supply/profile/pickup-points', { status: 503 });
   await button(page, 'Выбрать этот ПВЗ').tap();
-  await expect(page.getByText(/· ул. Речная, д. \d+$/)).toBeVisible();
+  await expect(page.getByText(/· ул. Речная, д. \d+, корпус 2, строение 1$/)).toBeVisible();
   await expect(carrier(page, '5Post')).toBeChecked();
 
   // The same point again, after a look at the other carrier.

@@ -85,12 +85,17 @@ test('a double tap on a name buys one product, and no tick moves the rows below 
   }
 });
 
-test('with nothing loaded, what is left to buy is unknown and not zero', async ({ app, page }) => {
+test('with nothing loaded, what is left to buy is unknown and not zero, till the connection is back', async ({
+  app,
+  page,
+}) => {
   await app.signInAs('solo');
   await app.goOffline();
   await app.open('/plan/shopping-week');
   await expect(page.getByText('Закупка не загрузилась')).toBeVisible();
   await expect(page.getByText('Осталось купить').locator('..')).toHaveText(/—$/);
+  await app.goOnline();
+  await expect(rows(page).first()).toBeVisible();
 });
 
 test('ticks made without a connection survive a restart and arrive once', async ({ app, page, service }) => {

@@ -10,6 +10,9 @@ for (const who of ['solo', 'family']) {
     await phone.tap(/^Закупка/);
     await phone.tap(/Овсяные хлопья/);
     await expect.poll(() => service.requests('PUT /')).toHaveLength(1);
+    await phone.tap(/^Действия: /);
+    await phone.sees(/^Изменить остаток/);
+    await phone.back();
     await phone.settle();
 
     phone.goOffline();

@@ -77,6 +77,14 @@ describe('the history that members come with', () => {
     expect((await read('weekly-history', who)).weeks).toHaveLength(who === 'guest' ? 0 : 3);
     expect(await read('weekly-decision', who)).toBeDefined();
   });
+
+  test('counts no workouts for a member who has switched training off', async () => {
+    await saveProfile(service, 'solo', { goal: { equipment: 'none' } });
+    const { progress_strategy_explanation: explanation, body_response_index: response } =
+      await read('weekly-decision');
+    expect(explanation.training_detail_lines[0]).toBe('Тренировок в плане нет.');
+    expect(response.factor_cards[2]).not.toHaveProperty('score');
+  });
 });
 
 describe('a weekly check-in', () => {

@@ -57,12 +57,40 @@ test('a result replaces its own predecessor, and the last exercise completes the
   expect((await trainingState()).completed_days).toEqual([0, 2]);
 });
 
-test('a workout with a result stays as it was when the profile changes', async () => {
+test('the sets of a substitute that was taken back return with it', async () => {
+  const planned = (await workouts())[2]?.items[2];
+  const substitute = async () => {
+    const { body } = await service.call('solo', 'POST /training/insights/substitution-apply', {
+      week_key: '2025-03-17',
+      week_index: 2,
+      day_index: 2,
+      workout_index: 0,
+      exercise_index: 2,
+      source_exercise_id: planned?.exercise_id,
+      candidate_exercise_id: 'goblet_squat',
+      source_item: {},
+      workout: {},
+      context: { goal: '', experience: '', equipment: '' },
+      idempotency_key: 'substitution',
+    });
+    return body.patch.patch_id;
+  };
+  const id = await substitute();
+  await record((await workouts())[2]?.items[2], 2, 9);
+  await service.call('solo', `DELETE /training/insights/patch/${id}` as 'DELETE /training');
+  await substitute();
+  expect((await trainingState()).completed_meta[2]?.exercise_results).toMatchObject([
+    { exercise_id: 'goblet_squat', sets: [{ actual_reps: 9 }] },
+  ]);
+});
+
+test('a workout with a result, or ticked off, stays as it was when the profile changes', async () => {
   const before = await workouts();
   await record(before[2]?.items[1], 1, 8);
+  await complete({ source: 'manual', ymd: '2025-03-17', day_index: 0 });
   await saveProfile(service, 'solo', { goal: { equipment: 'none' } });
   const after = await workouts();
-  expect(after[2]).toEqual(before[2]);
+  expect([after[0], after[2]]).toEqual([before[0], before[2]]);
   expect(after[4]?.kind).toBe('walk');
 });
 

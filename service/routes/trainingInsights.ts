@@ -9,7 +9,7 @@ import { insightPayload, isGoalExercise, previewPayload } from '../world/exercis
 import { findExercise } from '../world/exercises/exercises';
 import { planDateOf } from '../world/plan/planCalendar';
 import { activePatchesOn, trainingPatchesOf } from '../world/plan/substitutions';
-import { trainingLogOf, workoutOf } from '../world/plan/trainingLog';
+import { isOfExercise, trainingLogOf, workoutOf } from '../world/plan/trainingLog';
 import { dayIndexField, weekIndexField } from './planFields';
 
 function knownExercise(id: string) {
@@ -75,10 +75,11 @@ const apply = route(
     if (day < member.world.clock.today()) throw refusal(409, 'day_in_the_past');
     if (isGoalExercise(member, knownExercise(body.source_exercise_id)))
       throw refusal(409, 'strength_goal_exercise');
+    const source = { exercise_index: exerciseIndex, exercise_id: body.source_exercise_id };
     if (
       trainingLogOf(member)
         .get(day)
-        ?.results.some((result) => result.exercise_index === exerciseIndex)
+        ?.results.some((result) => isOfExercise(result, source))
     )
       throw refusal(409, 'exercise_has_result');
 

@@ -451,12 +451,15 @@ describe('overnight', () => {
     expect(today.glance()).toMatchObject({ ...FRESH_MORNING, dayNumber: 21 });
   });
 
-  test('a new day that another screen has fetched begins with breakfast', async () => {
-    const today = await usedLastEvening('solo');
-    const { refreshPlanSnapshot } = await import('@/lib/planStore/planRefresh');
-    await Promise.all([refreshPlanSnapshot({ userId: 'usr_solo' }, { force: true }), settle()]);
-    expect(today.glance()).toMatchObject(FRESH_MORNING);
-  });
+  test.each(['solo', 'family2'])(
+    'a new day that another screen has fetched begins with breakfast for %s',
+    async (who) => {
+      const today = await usedLastEvening(who);
+      const { refreshPlanSnapshot } = await import('@/lib/planStore/planRefresh');
+      await Promise.all([refreshPlanSnapshot({ userId: `usr_${who}` }, { force: true }), settle()]);
+      expect(today.glance()).toMatchObject(FRESH_MORNING);
+    },
+  );
 
   test('a plan of a minute ago is not fresh once midnight has passed', async () => {
     jest.setSystemTime(new Date('2026-03-11T23:59:50+01:00'));

@@ -41,6 +41,7 @@ export interface TodayRun extends TodayLoadOptions {
 }
 
 let loadRun = 0;
+let finishedRun = 0;
 let member: { owner: string; day: MemberDay; stopWatching: () => void } | null = null;
 /** The last load's options while the screen is in view. */
 let inView: TodayLoadOptions | null = null;
@@ -50,6 +51,8 @@ const loadAgain = () => void (member && inView && loadToday({ eveningPreview: in
 onProfileArrived(loadAgain);
 // Whoever has just left a group may be here before its answer, which takes the menu away.
 onFamilyChanged(loadAgain);
+// The plan tab turns the day at midnight, without the family's menu for it. A running load asks for that anyway.
+const onTurned = () => void (finishedRun === loadRun && loadAgain());
 
 /** Never fails. It does not wait for the family check, which may change the plan afterwards. */
 export async function loadToday(options: TodayLoadOptions = {}): Promise<void> {
@@ -78,6 +81,7 @@ export async function loadToday(options: TodayLoadOptions = {}): Promise<void> {
     loadError = loadFailureText(error);
   }
   if (run.isStale()) return;
+  finishedRun = number;
   changeTodayState({ loading: false, refreshing: false, loadError });
   showGatheredChanges();
 }
@@ -128,7 +132,7 @@ function dayOf(session: AuthSession | null): MemberDay {
   const owner = ownerOf(session);
   // A sign-in or sign-out tells its observers before it changes anything, so no load can write in between.
   const stopWatching = observeAuthSession((now) => void (member && ownerOf(now) !== owner && askToSignIn()));
-  member = { owner, day: openMemberDay(userId), stopWatching };
+  member = { owner, day: openMemberDay(userId, onTurned), stopWatching };
   resetTodayState({ userId, loading: true, loadError: '' });
   return member.day;
 }

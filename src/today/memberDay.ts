@@ -15,7 +15,8 @@ import { changeTodayState, comingTodayState, readLocalTime, type TodayState } fr
 
 export type MemberDay = ReturnType<typeof openMemberDay>;
 
-export function openMemberDay(userId: string) {
+/** `onTurned` hears of another date than the one shown, whichever screen's request brought it. */
+export function openMemberDay(userId: string, onTurned: () => void) {
   let isClosed = false;
   let planMode: 'unknown' | 'personal' | 'family' = 'unknown';
   let painted: PaintedPlan | null = null;
@@ -84,8 +85,10 @@ export function openMemberDay(userId: string) {
       }),
     });
     if (!isAnotherDate) return;
+    const isFirst = !followed;
     followed?.stop();
     followed = followDate(userId, ymd, write);
+    if (!isFirst) onTurned();
   }
 
   return {

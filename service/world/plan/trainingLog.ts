@@ -8,6 +8,7 @@ import { plannedWorkout, withGoalMarks } from './workouts';
 /** Kept as it was sent. */
 interface ExerciseResult {
   exercise_index: number;
+  exercise_id: string;
   /** Of a result that the service made itself. */
   source?: 'strength_checkin';
 }
@@ -16,14 +17,16 @@ interface TrainingRecord {
   isTickedOff: boolean;
   /** Ascending by `exercise_index`. */
   results: ExerciseResult[];
-  /** Results point into the workout by position, so with the first of them it stops following the profile. */
+  /** What was trained no longer follows the profile; besides, results point into it by position. */
   workout?: Workout;
 }
 
 export const trainingLogOf = memberPart('trainingLog', () => new Map<LocalDay, TrainingRecord>());
 
 function recordOf(member: Member, day: LocalDay): TrainingRecord {
+  const date = planDateOf(member, day);
   const record = trainingLogOf(member).get(day) ?? { isTickedOff: false, results: [] };
+  if (date) record.workout ??= plannedWorkout(member, date);
   trainingLogOf(member).set(day, record);
   return record;
 }
@@ -37,14 +40,16 @@ export function tickOffDay(member: Member, day: LocalDay) {
   recordOf(member, day).isTickedOff = true;
 }
 
+/** Whether both are of one exercise: its place may have had another's sets before a substitution came or went. */
+export const isOfExercise = (one: ExerciseResult, other: ExerciseResult) =>
+  one.exercise_index === other.exercise_index && one.exercise_id === other.exercise_id;
+
 /** Replaces the result of that exercise and leaves the day's others alone. */
 export function recordResult(member: Member, day: LocalDay, result: ExerciseResult) {
-  const date = planDateOf(member, day);
-  if (!date) return;
+  if (!planDateOf(member, day)) return;
   const record = recordOf(member, day);
-  record.workout ??= plannedWorkout(member, date);
   record.results = record.results
-    .filter((other) => other.exercise_index !== result.exercise_index)
+    .filter((other) => !isOfExercise(other, result))
     .concat(result)
     .sort((a, b) => a.exercise_index - b.exercise_index);
 }

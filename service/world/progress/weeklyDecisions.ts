@@ -2,9 +2,8 @@ import { addDays } from '@/lib/localDay';
 import { formatNumber, roundTo } from '@/lib/numbers';
 import { eveningsOf } from '../evenings';
 import type { Member } from '../member';
-import { planDateOf, planToday, weekKeyOf } from '../plan/planCalendar';
-import { trainingStatePayload } from '../plan/trainingLog';
-import { trainingDaysOf } from '../plan/weekTurn';
+import { DAY_INDICES, planDateOf, planToday, weekKeyOf } from '../plan/planCalendar';
+import { trainingStatePayload, workoutOf } from '../plan/trainingLog';
 import { eatenOn } from '../seededDays';
 import { sameTargets, verdictOf } from './verdict';
 import { bodyChange, previousReport, reportsInOrder, type WeeklyReport } from './weeklyReports';
@@ -54,10 +53,15 @@ function foodLine({ targetsBefore: before, targetsAfter: after }: WeeklyReport):
     : `Калорийность пересчитали по новому весу: ${formatNumber(before.kcal)} → ${formatNumber(after.kcal)} ккал в день.`;
 }
 
+/** The chosen days say nothing of a member who has switched training off. */
+const workoutsIn = (member: Member, weekIndex: number) =>
+  DAY_INDICES.filter((dayIndex) => workoutOf(member, { weekIndex, dayIndex }).items.length > 0).length;
+
 function trainingLine(member: Member, report: WeeklyReport): string {
   const week = planDateOf(member, addDays(report.day, 1))?.weekIndex;
-  const days = week === undefined ? null : trainingDaysOf(member, week).length;
-  return days === null ? 'Нагрузку оставили прежней.' : `Тренировочных дней в неделе: ${days}.`;
+  if (week === undefined) return 'Нагрузку оставили прежней.';
+  const days = workoutsIn(member, week);
+  return days > 0 ? `Тренировочных дней в неделе: ${days}.` : 'Тренировок в плане нет.';
 }
 
 const TRAINING_WHY = 'Нагрузка растёт понемногу, пока в подходах остаются силы.';
@@ -92,10 +96,10 @@ function recentScores(member: Member) {
     const date = planDateOf(member, day);
     return date && trainingStatePayload(member, date.weekIndex).completed_days.includes(date.dayIndex);
   }).length;
-  const planned = trainingDaysOf(member, planToday(member).weekIndex).length;
+  const planned = workoutsIn(member, planToday(member).weekIndex);
   return {
     nutrition: fed > 0 ? Math.round((100 * fed) / 7) : undefined,
-    training: Math.min(100, Math.round((100 * trained) / planned)),
+    training: planned > 0 ? Math.min(100, Math.round((100 * trained) / planned)) : undefined,
     recovery: sleep.length > 0 ? Math.round(20 * average(sleep)) : undefined,
   };
 }

@@ -1,3 +1,5 @@
+import { pause, SECOND_MS } from '@/lib/clock';
+import { isRefusal } from '@/lib/failureText';
 import { invalidateFamilyWeekPlan } from '@/lib/family/familyWeekInvalidation';
 import { sendConfirmation } from '@/lib/nutrition/confirmedMealWrites';
 import { confirmationRefusal } from '@/lib/planMeals/confirmationRefusal';
@@ -11,6 +13,9 @@ import { failureText } from './failureText';
 
 const CONFIRMED_ELSEWHERE =
   'Этот приём пищи уже подтверждён в ручной сборке. Оставь один источник факта еды: AI планер или ручную сборку.';
+
+/** How long a member without an answer waits for the log to say whether the meal is confirmed. */
+const LOG_WAIT_MS = 5 * SECOND_MS;
 
 export async function confirmDraft(editor: EditorCore) {
   const { slotConfirmed, saving, activeItems, ymd, selectedSlot: slot } = editor.get();
@@ -37,9 +42,13 @@ export async function confirmDraft(editor: EditorCore) {
       nextDayInventoryEvent: answer.next_day_inventory_event,
     });
   } catch (error) {
-    alerts.show(...confirmationFailure(error));
     // It may be confirmed all the same, and what is changed next must then go into the log.
-    editor.reloadDayLog().catch(carryOn);
+    const logLoaded = editor.reloadDayLog().catch(carryOn);
+    if (!isRefusal(error)) await Promise.race([logLoaded, pause(LOG_WAIT_MS)]);
+    const { selectedSlot, slotConfirmed: isConfirmedNow, currentUserId } = editor.get();
+    if (isRefusal(error) || selectedSlot !== slot || !isConfirmedNow)
+      alerts.show(...confirmationFailure(error));
+    else reloadOutdatedPlan(editor, currentUserId);
   } finally {
     editor.set({ saving: false });
   }

@@ -150,6 +150,7 @@ describe('a confirmation', () => {
     const [first, ...others] = shownNames(editor);
     service.fault(CONFIRM, { lose: 'answer' });
     await editor.run(editor.actions.confirmDraft());
+    expect(await takeAlerts()).toEqual([]);
     expect(shownNames(editor)).toEqual([first, ...others]);
     await editor.run(editor.actions.removeDraftItem(itemAt(editor, 0)));
     expect(loggedToday(service).map(({ name }) => name)).toEqual(others);
@@ -211,7 +212,7 @@ describe('a confirmation', () => {
 });
 
 describe('the replacement sheet', () => {
-  test('shows only the answer for the item it is open on, and asks once for each', async () => {
+  test('shows only the answer for the item it is open on, and asks once for each until the profile changes', async () => {
     const editor = await openEditor();
     const late = service.hold(CANDIDATES);
     editor.actions.openReplacementSheet(itemAt(editor, 0));
@@ -222,8 +223,11 @@ describe('the replacement sheet', () => {
     expect(editor.get().replacementSheet).toBeNull();
 
     for (const position of [1, 1, 0]) await chooseReplacement(editor, position);
+    const { notePlanChanged } = await import('@/lib/planStore/notePlanChanged');
+    await editor.run(notePlanChanged({ userId: 'usr_solo' }));
+    await chooseReplacement(editor, 0);
     const asked = service.requests(CANDIDATES).map(({ query }) => query.old_food_id);
-    expect(asked).toEqual([0, 1, 0].map((position) => itemAt(editor, position).food_id));
+    expect(asked).toEqual([0, 1, 0, 0].map((position) => itemAt(editor, position).food_id));
   });
 
   test('has quick candidates without a network, and none that the member avoids', async () => {

@@ -1,6 +1,7 @@
 import { createNewestRun } from '@/lib/newestRun';
 import { getFoodReplacementCandidates } from '@/lib/nutrition/foodReplacementClient';
 import { normalizedAvoidFoods } from '@/lib/plan/planQuery';
+import { countConfirmedChanges } from '@/lib/planStore/confirmedChanges';
 import { getCachedProfile } from '@/lib/profile/profileStore';
 import type { AutoPlanDraftItem, DraftItems } from '../draft/draftItem';
 import { toTenths } from '../draft/draftMacros';
@@ -12,6 +13,7 @@ import { backendReplacementCandidatesForItem, draftReplacementLookupId } from '.
 const NONE_FOUND = 'Точных вариантов нет, показываю быстрые замены.';
 const NOT_LOADED = 'Показываю быстрые варианты. Точные варианты не загрузились.';
 const NONE_FIT = 'Подходящих замен нет.';
+const NONE_LOADED = 'Точные варианты не загрузились.';
 
 export function createReplacementSheet(editor: EditorCore) {
   const cache = new Map<string, DraftItems>();
@@ -22,15 +24,16 @@ export function createReplacementSheet(editor: EditorCore) {
     const show = (candidates: DraftItems, note = '', loading = false) =>
       editor.set({ replacementSheet: { source, candidates, chosen: null, note, loading } });
 
-    async function showQuick(note?: string) {
+    async function showQuick(note?: string, noteOfNone = NONE_FIT) {
       const avoided = normalizedAvoidFoods(await getCachedProfile());
       const candidates = replacementCandidatesForItem(source, avoided);
-      if (run.isCurrent()) show(candidates, candidates.length > 0 ? note : NONE_FIT);
+      if (run.isCurrent()) show(candidates, candidates.length > 0 ? note : noteOfNone);
     }
 
     const lookupId = draftReplacementLookupId(source);
     if (!lookupId || lookupId.startsWith('planned_')) return showQuick();
-    const key = `${lookupId}:${toTenths(source.grams)}`;
+    // While the editor waits in its tab, the profile may gain an allergy.
+    const key = `${lookupId}:${toTenths(source.grams)}:${countConfirmedChanges()}`;
     const cached = cache.get(key);
     if (cached) return show(cached);
 
@@ -38,7 +41,7 @@ export function createReplacementSheet(editor: EditorCore) {
     const answer = await getFoodReplacementCandidates(lookupId, source.grams).catch(() => null);
     if (!run.isCurrent()) return;
     const candidates = backendReplacementCandidatesForItem(source, answer);
-    if (candidates.length === 0) return showQuick(answer ? NONE_FOUND : NOT_LOADED);
+    if (candidates.length === 0) return answer ? showQuick(NONE_FOUND) : showQuick(NOT_LOADED, NONE_LOADED);
     cache.set(key, candidates);
     show(candidates);
   }

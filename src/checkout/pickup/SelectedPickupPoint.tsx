@@ -29,7 +29,7 @@ export function SelectedPickupPoint({ title, address, choosing, onChoose }: Sele
           {title}
         </AppText>
         {!largeText && (
-          <AppText variant="small" tone="muted" numberOfLines={1}>
+          <AppText variant="small" tone="muted">
             {address}
           </AppText>
         )}

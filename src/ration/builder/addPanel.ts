@@ -74,7 +74,7 @@ export function createAddPanel(store: RationStore, transport: RationTransport, d
     if (form.mode !== 'manual' || form.editedItem) return;
     if (!TYPED_FIELDS.some((field) => form[field])) return forgetTyped();
     typed = { ...EMPTY_FORM, ...textsOf(form), mode: 'manual', isRecalled: true };
-    typedHelping.keep(typist, { texts: textsOf(form), requestId });
+    typedHelping.keep(typist, { texts: textsOf(form), requestId, failedSave });
   }
 
   function forgetTyped() {
@@ -97,6 +97,8 @@ export function createAddPanel(store: RationStore, transport: RationTransport, d
         if (!kept || typed || !isCurrent()) return;
         withRequestId.recall(kept.requestId);
         typed = { ...EMPTY_FORM, ...kept.texts, mode: 'manual', isRecalled: true };
+        const { isAdding, ymd } = store.get();
+        if (!isAdding && kept.failedSave?.meal.ymd === ymd) failedSave = kept.failedSave;
       }),
   );
 

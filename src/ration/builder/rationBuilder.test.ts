@@ -145,6 +145,20 @@ test.each([
   expect(loggedBy(service)).toEqual([`${next} 90`, 'Сырник 80'].sort());
 });
 
+test('food that has arrived without an answer is no draft when the screen opens again', async () => {
+  const left = await openBuilder();
+  service.fault(ADD, { lose: 'answer' });
+  service.fault('GET /nutrition/log/day', { lose: 'request', times: 99 });
+  await left.add('Сырник', '80');
+  left.close();
+  service.clearFaults();
+
+  const builder = await openBuilder();
+  expect(builder.rows()).toEqual(['Сырник 80']);
+  builder.openAdd('breakfast');
+  expect(builder.get().form).toEqual(EMPTY_FORM);
+});
+
 test.each([ADD, 'GET /nutrition/log/day'] as const)(
   'a "+" that the app did not survive counts once, with the micronutrients (%s)',
   async (step) => {

@@ -1,6 +1,7 @@
 /** A food that is being typed in by hand, with looks at its packet and the scales. */
 import { DAY_MS } from '@/lib/clock';
-import { readRecord, readText } from '@/lib/read';
+import { type ConfirmedMealEdit, readHelping } from '@/lib/nutrition/confirmedMealEdit';
+import { isRecord, type JsonRecord, readList, readRecord, readText } from '@/lib/read';
 import { createTypedForm } from '@/lib/typedForm';
 import { type AddForm, EMPTY_FORM, TYPED_FIELDS, type TypedField } from './addForm';
 
@@ -10,19 +11,31 @@ export const typedHelping = createTypedForm<{
   texts: Texts;
   /** Of the copy for the member's own foods, if that has been sent. Its answer may never have come. */
   requestId: string;
+  /** Its last save, whose food may have arrived all the same. */
+  failedSave: ConfirmedMealEdit | null;
 }>('typedHelping', {
   version: 1,
-  maxChars: 5000,
+  maxChars: 20_000,
   maxAgeMs: DAY_MS,
-  decode({ texts, requestId }) {
+  decode({ texts, requestId, failedSave }) {
     const stored = readRecord(texts);
     const typed = Object.fromEntries(TYPED_FIELDS.map((field) => [field, readText(stored[field])]));
     return {
       texts: { ...textsOf(EMPTY_FORM), ...typed, saveToMyFoods: stored.saveToMyFoods === true },
       requestId: readText(requestId),
+      failedSave: isRecord(failedSave) ? readAddition(failedSave) : null,
     };
   },
 });
+
+function readAddition({ meal, knownIds, add }: JsonRecord): ConfirmedMealEdit {
+  const { userId, ymd, slot } = readRecord(meal);
+  return {
+    meal: { userId: readText(userId), ymd: readText(ymd), slot: readText(slot), isRation: true },
+    knownIds: readList(knownIds).map(readText),
+    add: readHelping(add),
+  };
+}
 
 export const textsOf = ({ name, amount, kcal, protein, fat, carbs, saveToMyFoods }: AddForm): Texts => ({
   name,

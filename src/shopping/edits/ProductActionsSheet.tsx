@@ -34,7 +34,6 @@ export function ProductActionsSheet({ item, edits }: { item: ShoppingItem | null
       </View>
       <Divider />
       <View>
-        {' '}
         <ListRow
           icon="trash-can-outline"
           iconTone="danger"

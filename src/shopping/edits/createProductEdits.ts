@@ -1,6 +1,7 @@
 import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
 import { getFoodReplacementCandidates } from '@/lib/nutrition/foodReplacementClient';
+import { countConfirmedChanges } from '@/lib/planStore/confirmedChanges';
 import type { JsonRecord } from '@/lib/read';
 import { type ShoppingItem, shoppingItemKey } from '@/lib/shopping/shoppingWeek';
 import { alerts } from '@/platform/alerts';
@@ -71,7 +72,8 @@ export function createProductEdits({
     const target = replacementTargetOf(item, removalOnly, list.get());
     if ('title' in target) return alerts.show(target.title, target.text);
     const { oldFoodId, oldVisibleFoodId, oldGrams } = target;
-    const key = `${oldFoodId}|${Math.round(oldGrams)}`;
+    // While the list waits in its tab, the profile may gain an allergy.
+    const key = `${oldFoodId}|${Math.round(oldGrams)}|${countConfirmedChanges()}`;
     const candidatesOf = (answer: JsonRecord) => replacementFoodsOf(answer, [oldFoodId, oldVisibleFoodId]);
     const known = candidateAnswers.get(key);
     if (target.removalOnly) return store.patch({ ...CLOSED, target });

@@ -1,9 +1,10 @@
 import { API_BASE } from '@/lib/api/apiAccess';
 import { getFamilyWeekPlanInvalidationMarker } from '@/lib/family/familyWeekInvalidation';
 import { buildPlanUrl } from '@/lib/plan/planQuery';
+import { notePlanChanged } from '@/lib/planStore/notePlanChanged';
 import { getPlanJsonCached } from '@/lib/planStore/planRequestCache';
 import { getPlanStoreState } from '@/lib/planStore/planStore';
-import { getFullProfile } from '@/lib/profile/profileStore';
+import { getFullProfile, saveProfile } from '@/lib/profile/profileStore';
 import { readRecord, readRecords } from '@/lib/read';
 import { getAuthHeadersForUser } from '@/lib/session/authSessionService';
 import { keysOf } from '@/lib/shopping/shoppingRows.fixture';
@@ -58,7 +59,7 @@ const daysOf = ({ row }: OpenShopping, itemKey: string) =>
   readRecords(row(itemKey).sources).map((source) => source.day_index);
 
 describe('candidates', () => {
-  test('are asked for again after a failure, but not after an answer', async () => {
+  test('are asked for again after a failure and a change of the profile, but not after an answer', async () => {
     const shopping = await openShopping();
     const { edits, service } = shopping;
     service.fault(CANDIDATES, { status: 500 });
@@ -74,6 +75,12 @@ describe('candidates', () => {
       expect(edits.get().candidates).toContainEqual(expect.objectContaining({ id: 'veal_raw' }));
     }
     expect(service.requests(CANDIDATES)).toHaveLength(2);
+
+    edits.closeReplacement();
+    await saveProfile({ dietary: { vegetarian: true } });
+    await notePlanChanged({ userId: 'usr_solo' });
+    await openSheet(shopping, CHICKEN);
+    expect(edits.get().candidates).not.toContainEqual(expect.objectContaining({ id: 'veal_raw' }));
   });
 
   test('that come late do not land in the sheet of another product', async () => {

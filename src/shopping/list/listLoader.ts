@@ -10,7 +10,7 @@ import type { HeldOperations } from './heldOperations';
 import { contextOf, shoppingListStoreQuery } from './listContext';
 import type { ListCore, Mark } from './listCore';
 import { belongsToList } from './listOperations';
-import { readKeptList, requestList } from './listSources';
+import { isOfPastWeek, readKeptList, requestList } from './listSources';
 import type { ListContext } from './listState';
 import { withMark } from './rows';
 
@@ -136,6 +136,9 @@ export function createListLoader(core: ListCore, held: HeldOperations) {
     start() {
       isStarted = true;
       stopRetrying();
+      // A screen may be left open for days.
+      const { served } = core.facts();
+      if (served && isOfPastWeek(served)) core.set({ served: null });
       void reload();
     },
     stop() {

@@ -52,11 +52,20 @@ test("a new week doesn't open with the list of the week before", async () => {
   await pass(7 * DAY_MS);
   const answer = service.hold(PERSONAL_LIST);
 
-  const { list } = await visitShopping();
+  const { list, close: leave } = await visitShopping();
   expect(list.get()).toMatchObject({ list: null, isLoading: true });
   answer.release();
   await pass();
   expect(list.get()).toMatchObject({ list: { ok: true }, isLoading: false });
+
+  // Nor does a screen that was left open go on with it.
+  leave();
+  await pass(7 * DAY_MS);
+  network.online = false;
+  const leaveAgain = list.open();
+  await pass();
+  expect(list.get().list).toBeNull();
+  leaveAgain();
 });
 
 test("a member who is not the head is taken to their own list, and the family's late answer is dropped", async () => {

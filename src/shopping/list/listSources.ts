@@ -14,7 +14,7 @@ import { isOlderList } from './canonicalList';
 import { goalToBackend } from './goalToBackend';
 import type { ListContext } from './listState';
 
-function isOfPastWeek(list: FamilyShoppingWeek): boolean {
+export function isOfPastWeek(list: FamilyShoppingWeek): boolean {
   const start = readLocalDay(shoppingWeekKey(list));
   return start !== null && daysBetween(start, localToday()) >= 7;
 }

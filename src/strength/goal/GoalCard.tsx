@@ -27,6 +27,8 @@ export function GoalCard({ goal, focus, form, onToggle, onChange }: GoalCardProp
   const largeText = useLargeText();
   const standing = standingOf(goal, focus);
   const { interpretation, observed, manual, next } = standing;
+  // A day trained before the goal was changed names another exercise than the one whose levels stand here.
+  const isOfGoal = !focus?.exercise_id || focus.exercise_id === goal.exercise_id;
   return (
     <Card
       variant="hero"
@@ -47,7 +49,9 @@ export function GoalCard({ goal, focus, form, onToggle, onChange }: GoalCardProp
         </View>
         <View style={[looks.ends, !largeText && styles.titleLine]}>
           <AppText variant="subheading" role="heading" aria-level={2} style={styles.title}>
-            {focus?.exercise_title || findStrengthExercise(goal.exercise_id)?.title || 'Силовой блок'}
+            {(isOfGoal && focus?.exercise_title) ||
+              findStrengthExercise(goal.exercise_id)?.title ||
+              'Силовой блок'}
           </AppText>
           <Tappable aria-expanded={!!form} onPress={onToggle}>
             <AppText variant="smallStrong" tone="accent">

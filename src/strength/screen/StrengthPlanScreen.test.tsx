@@ -151,6 +151,20 @@ test('another exercise rebuilds both weeks and leaves the meals; a goal switched
   expect(JSON.stringify(getPlanStoreState(OWN_PLAN).plan)).not.toContain('"exercise_title":"Подтягивания"');
 });
 
+test('the goal that follows a trained day is called by its own name beside its level', async () => {
+  await open();
+  await press('Начать тренировку →');
+  await press('Тренировался', 'radio');
+  await press('Сохранить результат');
+  await press('Закрыть панель');
+  await press('Изменить');
+  await press('Присед со штангой', 'radio');
+  type('Вес штанги сейчас, кг', '90');
+  await press('Сохранить силовую цель');
+  expect(screen.getByLabelText('Сейчас: 90 кг общий вес × 5 повт.')).toBeOnTheScreen();
+  expect(screen.getByRole('heading', { name: 'Присед со штангой' })).toBeOnTheScreen();
+});
+
 test('without a connection a day that was trained opens with its result, and the history can be read', async () => {
   const app = await open();
   await press('Начать тренировку →');
