@@ -51,7 +51,7 @@ export const knownUnsettledEdit = (userId: string) => unsettled.get(userId) ?? n
 export async function loadUnsettledEdit(userId: string): Promise<ConfirmedMealEdit | null> {
   if (!unsettled.has(userId)) {
     const stored = await keyValueStore.get(storageKey(KEY_PREFIX, userId)).catch(() => null);
-    if (stored) unsettled.set(userId, readEdit(userId, parseJson(stored)));
+    if (stored) unsettled.set(userId, readNote(userId, parseJson(stored)));
   }
   return knownUnsettledEdit(userId);
 }
@@ -67,11 +67,17 @@ export async function noteUnsettledEdit(userId: string, edit: ConfirmedMealEdit 
   );
 }
 
-function readEdit(userId: string, stored: unknown): ConfirmedMealEdit | null {
-  const { schema_version, meal, knownIds, remove, add, isUneaten, stage } = readRecord(stored);
-  if (schema_version !== SCHEMA_VERSION || !isRecord(meal) || meal.userId !== userId) return null;
+function readNote(userId: string, stored: unknown): ConfirmedMealEdit | null {
+  const edit = readMealEdit(stored);
+  return readRecord(stored).schema_version === SCHEMA_VERSION && edit.meal.userId === userId ? edit : null;
+}
+
+/** Of an edit that has been stored. */
+export function readMealEdit(stored: unknown): ConfirmedMealEdit {
+  const { meal, knownIds, remove, add, isUneaten, stage } = readRecord(stored);
+  const { userId, ymd, slot, isRation } = readRecord(meal);
   return {
-    meal: { userId, ymd: readText(meal.ymd), slot: readText(meal.slot), isRation: meal.isRation === true },
+    meal: { userId: readText(userId), ymd: readText(ymd), slot: readText(slot), isRation: isRation === true },
     knownIds: readList(knownIds).map(readText),
     remove: isRecord(remove)
       ? { id: readText(remove.id), helping: readNotedHelping(remove.helping) }

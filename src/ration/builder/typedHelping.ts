@@ -1,7 +1,7 @@
 /** A food that is being typed in by hand, with looks at its packet and the scales. */
 import { DAY_MS } from '@/lib/clock';
-import { type ConfirmedMealEdit, readHelping } from '@/lib/nutrition/confirmedMealEdit';
-import { isRecord, type JsonRecord, readList, readRecord, readText } from '@/lib/read';
+import { type ConfirmedMealEdit, readMealEdit } from '@/lib/nutrition/confirmedMealEdit';
+import { isRecord, readRecord, readText } from '@/lib/read';
 import { createTypedForm } from '@/lib/typedForm';
 import { type AddForm, EMPTY_FORM, TYPED_FIELDS, type TypedField } from './addForm';
 
@@ -23,19 +23,10 @@ export const typedHelping = createTypedForm<{
     return {
       texts: { ...textsOf(EMPTY_FORM), ...typed, saveToMyFoods: stored.saveToMyFoods === true },
       requestId: readText(requestId),
-      failedSave: isRecord(failedSave) ? readAddition(failedSave) : null,
+      failedSave: isRecord(failedSave) ? readMealEdit(failedSave) : null,
     };
   },
 });
-
-function readAddition({ meal, knownIds, add }: JsonRecord): ConfirmedMealEdit {
-  const { userId, ymd, slot } = readRecord(meal);
-  return {
-    meal: { userId: readText(userId), ymd: readText(ymd), slot: readText(slot), isRation: true },
-    knownIds: readList(knownIds).map(readText),
-    add: readHelping(add),
-  };
-}
 
 export const textsOf = ({ name, amount, kcal, protein, fat, carbs, saveToMyFoods }: AddForm): Texts => ({
   name,
