@@ -1,4 +1,5 @@
-import type { MutationOperation } from '@/lib/mutationOutbox/operation';
+import { endedByExpiry, hasEnded, type MutationOperation } from '@/lib/mutationOutbox/operation';
+import { MUTATION_OUTBOX_TERMINAL_RETENTION_MS } from '@/lib/mutationOutbox/storage/snapshot';
 import { readText } from '@/lib/read';
 import { network } from '@/platform/http.memory';
 import type { ListMode } from '@/shopping/list/listState';
@@ -6,6 +7,7 @@ import { foodById } from '@service/world/foods/foods';
 import { offerPatches } from '../../planOffers';
 import { editableSources, placeOf, removalOf, replacementOf } from '../listRows';
 import type { OpenList, Screens, Who } from '../screens';
+import { storedOperations } from './invariants';
 import type { Stage } from './stage';
 import type { Action } from './steps';
 
@@ -184,6 +186,7 @@ function begin(stage: Stage, action: Action): unknown {
         ? (phone.isDead = true)
         : (phone.writesUntilKill = action.afterWrites - 1);
     case 'setClock':
+      noteLapsing(stage, action.offMs - phone.clockOffMs);
       return (phone.clockOffMs = action.offMs);
     case 'failStorage':
       return (phone.storageFault = { ...action });
@@ -194,9 +197,21 @@ function begin(stage: Stage, action: Action): unknown {
   }
 }
 
+/** A refusal is kept for a day. If the clock jumps further before a screen has shown it, nobody hears of it. */
+export function noteLapsing({ ledger }: Stage, jumpMs: number) {
+  if (jumpMs < MUTATION_OUTBOX_TERMINAL_RETENTION_MS) return;
+  const stored = (['solo', 'family'] as const).flatMap(storedOperations);
+  for (const operation of stored.filter((each) => hasEnded(each) && !endedByExpiry(each))) {
+    const change = ledger.find(operation.request_id);
+    if (change) change.ending ??= 'lapsed unseen';
+  }
+}
+
 /** Only the passing of time is waited for. What a member's action throws, the member is told. */
 export async function perform(stage: Stage, action: Action) {
   if (action.do === 'wait') await stage.live(action.ms);
-  else if (action.do === 'stayClosed') await stage.restart(action.ms);
-  else Promise.resolve(begin(stage, action)).catch(() => {});
+  else if (action.do === 'stayClosed') {
+    noteLapsing(stage, action.ms);
+    await stage.restart(action.ms);
+  } else Promise.resolve(begin(stage, action)).catch(() => {});
 }

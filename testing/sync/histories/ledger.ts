@@ -1,7 +1,7 @@
 import type { Who } from '../screens';
 
 /** Why a change that was queued need not have been applied. */
-export type Ending = 'shown as refused' | 'cancelled' | 'superseded' | 'left behind';
+export type Ending = 'shown as refused' | 'cancelled' | 'superseded' | 'left behind' | 'lapsed unseen';
 
 export interface Change {
   /** Stands in every request id of the change. */

@@ -4,7 +4,7 @@ import { resetPhone } from '@/platform/memoryPhone';
 import { contractViolations } from '../../contractViolations';
 import type { Screens } from '../screens';
 import { takeOverTime } from '../time';
-import { cancel, perform, signIn } from './actions';
+import { cancel, noteLapsing, perform, signIn } from './actions';
 import {
   appliedChanges,
   checkAppliedOnceOrEnded,
@@ -64,13 +64,10 @@ export async function runHistory(history: History): Promise<string[]> {
   for (const step of history.steps) {
     await perform(stage, step);
     await stage.live(step.pauseMs);
-    // A member who finds no screens, since the session couldn't be read, looks again.
-    if (stage.screens || stage.isHandingOver) continue;
-    void stage.showSignedInMember();
-    await stage.live(SECOND_MS);
   }
 
   // No restart and no word of the connection: those would start a drain, and hide one that was never planned.
+  noteLapsing(stage, -stage.phone.clockOffMs);
   stage.phone.heal();
   await stage.live(EVERY_TIMER_MS);
   void stage.showSignedInMember();
