@@ -1,5 +1,5 @@
 import { readText } from '../read';
-import { loadAuthSession, observeAuthSession, type AuthSession } from '../session/authSession';
+import { knownAuthSession, loadAuthSession, type AuthSession } from '../session/authSession';
 import { accountsAgree } from './storage/snapshot';
 
 /** The signed-in account as the outbox sees it. The token itself never gets here. */
@@ -27,11 +27,7 @@ export async function currentSessionIdentity(): Promise<OutboxSessionIdentity> {
 }
 
 /** As it was last read or written. */
-export function publishedSessionIdentity(): OutboxSessionIdentity {
-  let published: AuthSession | null = null;
-  observeAuthSession((session) => (published = session))();
-  return identityOf(published);
-}
+export const publishedSessionIdentity = (): OutboxSessionIdentity => identityOf(knownAuthSession());
 
 export function isSignedIn(identity: OutboxSessionIdentity): boolean {
   return identity.logged_in && identity.has_access_token && identity.user_id !== '';

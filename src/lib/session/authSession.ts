@@ -110,7 +110,10 @@ export function removeAuthSessionStorage(): Promise<void> {
   return beginWrite(removeSession).written;
 }
 
-/** For a first frame, which can't wait for a read. Empty also before the first read and during a write. */
+/** As last read or written; null also before the first read, during a write and after one that failed. */
+export const knownAuthSession = () => published;
+
+/** For a first frame, which can't wait for a read. */
 export const knownUserId = () => signedInUserId(published);
 
 /** Calls the observer at once with the last published value, which is null until a first read or write. */

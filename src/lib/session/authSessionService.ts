@@ -18,6 +18,7 @@ import {
   authHeadersOf,
   type AuthSession,
   getAuthSession,
+  knownAuthSession,
   normalizeAuthSession,
   ownIdentity,
   removeAuthSessionStorage,
@@ -183,10 +184,14 @@ export async function applyLoggedInAccount(
   const userId = signedInUserId(session);
   if (!userId) throw new Error('account.user_id is missing');
 
-  const switched = await handovers.run(() => handOverTo(session));
-  await (switched ? rebuildProfileFor(userId) : ensureProfileOnServer(userId));
-  void withOutbox((outbox) => outbox.activateMutationOutboxAccount('account_login'));
-  return session;
+  try {
+    const switched = await handovers.run(() => handOverTo(session));
+    await (switched ? rebuildProfileFor(userId) : ensureProfileOnServer(userId));
+    return session;
+  } finally {
+    // A sign-in that fails late leaves its session in place, and the changes that wait for it have no timer.
+    void withOutbox((outbox) => outbox.activateMutationOutboxAccount('account_login'));
+  }
 }
 
 function sessionFor(account: ConfirmedAccount, tokens: ConfirmedTokens): AuthSession {
@@ -221,7 +226,8 @@ async function handOverTo(session: AuthSession): Promise<boolean> {
 
   await setAuthSession(session);
   // The write keeps its failures to itself, and what somebody entered must not go for a sign-in that did not happen.
-  const stored = await getAuthSession();
+  // Not read back: one failed read would tell of a failed sign-in with the session in place.
+  const stored = knownAuthSession();
   if (stored?.user_id !== userId || stored.access_token !== session.access_token) {
     throw new Error('auth_session_not_stored');
   }

@@ -39,6 +39,17 @@ const FOUND: Record<string, (variant: number) => Omit<History, 'seed'>> = {
       { do: 'kill', afterWrites: 0 },
     ),
 
+  'one failed reading while the member signs in again does not strand a change': (skip) =>
+    history(
+      'solo',
+      { do: 'answer', with: 'silence', times: 1 },
+      mark,
+      { do: 'kill', afterWrites: 2, pauseMs: 0 },
+      { do: 'signOut' },
+      { do: 'failStorage', access: 'read', skip, pauseMs: 0 },
+      { do: 'signIn', who: 'solo' },
+    ),
+
   'a change that expires while no screen is open is still told of a week later': (skip) =>
     history(
       'family',
