@@ -38,6 +38,15 @@ const FOUND: Record<string, (variant: number) => Omit<History, 'seed'>> = {
       { do: 'kill', afterWrites: 0, pauseMs: 70 },
       { do: 'failStorage', access: 'read', skip },
     ),
+
+  'a code that a payment has is not taken away because the disk did not give it away': (skip) =>
+    history(
+      'direct',
+      { do: 'code', text: 'VELMO10', isApplied: true },
+      { ...press, pauseMs: 70 },
+      { do: 'failStorage', access: 'read', skip },
+      { do: 'remove' },
+    ),
 };
 
 test.each(Object.entries(FOUND))('%s', async (_name, make) => {

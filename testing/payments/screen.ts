@@ -122,8 +122,8 @@ export function openScreen(app: App, enrollmentId: string) {
       return can;
     },
     remove() {
-      const { busy, text, offer, locked } = confirmation.promotion.get();
-      const isShown = (text !== '' || offer) && !locked;
+      const { busy, blocked, text, offer, locked } = confirmation.promotion.get();
+      const isShown = (text !== '' || offer || blocked) && !locked;
       const can = !cart && !!order() && isShown && !busy && !confirmation.get().paying;
       if (can) void confirmation.promotion.apply('');
       return can;

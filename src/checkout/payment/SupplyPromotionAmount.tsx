@@ -18,7 +18,10 @@ interface SupplyPromotionAmountProps {
 /** The code and what it takes off. The sum itself stands beside the button that pays it. */
 export function SupplyPromotionAmount({ promotion, disabled }: SupplyPromotionAmountProps) {
   const largeText = useLargeText();
-  const { text, busy, locked, error, offer } = useSyncExternalStore(promotion.subscribe, promotion.get);
+  const { text, busy, blocked, locked, error, offer } = useSyncExternalStore(
+    promotion.subscribe,
+    promotion.get,
+  );
   const canApply = !disabled && !busy && text.trim() !== '';
   const apply = () => void (canApply && promotion.apply(text));
   return (
@@ -64,8 +67,8 @@ export function SupplyPromotionAmount({ promotion, disabled }: SupplyPromotionAm
           )}
         </View>
       )}
-      {/* Also beside an empty field: whoever has wiped the code by hand still has its offer. */}
-      {(text !== '' || offer) && !locked && (
+      {/* Also beside an empty field: there may be an offer of a code wiped by hand, or a code that wasn't read. */}
+      {(text !== '' || offer || (blocked && !busy)) && !locked && (
         <Button
           compact
           variant="quiet"

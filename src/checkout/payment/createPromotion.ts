@@ -48,6 +48,19 @@ export function createPromotion(enrollmentId: string) {
   const runs = createNewestRun();
   let userId = '';
   let isPaymentStarted = false;
+  /** Only the stored record tells whether a payment may have a code already. Until it is read, nothing may change. */
+  let isRecordKnown = false;
+
+  async function recall(run: Run) {
+    const record = await readPromotionRecord(enrollmentId);
+    if (!run.isCurrent()) return null;
+    isRecordKnown = true;
+    panel.patch({
+      requestId: record?.requestId || panel.get().requestId || crypto.randomUuid(),
+      locked: record?.locked ?? false,
+    });
+    return record;
+  }
 
   async function preview(text: string, run: Run) {
     const code = normalizePromotionCode(text);
@@ -76,27 +89,28 @@ export function createPromotion(enrollmentId: string) {
   async function restore(owner: string, isActive: boolean) {
     const run = runs.begin();
     userId = owner;
+    isRecordKnown = false;
     panel.set({ ...CLOSED, blocked: !isActive, requestId: panel.get().requestId });
     await whileBusy(run, async () => {
-      const record = await readPromotionRecord(enrollmentId);
+      const record = await recall(run);
       if (!run.isCurrent()) return;
-      panel.patch({
-        requestId: record?.requestId || panel.get().requestId || crypto.randomUuid(),
-        locked: record?.locked ?? false,
-      });
       if (!record || isActive) return panel.patch({ blocked: false });
       panel.patch({ text: record.code });
       await preview(record.code, run);
     });
   }
 
-  /** An empty text takes the code away. */
+  /** An empty text takes the code away. A locked one that could not be read before comes back instead. */
   async function apply(text: string) {
     if (panel.get().busy) return;
     const run = runs.begin();
     panel.patch({ busy: true, error: '', blocked: true });
     await whileBusy(run, async () => {
-      if (text.trim()) return preview(text, run);
+      const found = isRecordKnown ? null : await recall(run);
+      if (!run.isCurrent()) return;
+      if (found?.locked) panel.patch({ text: found.code });
+      const wanted = found?.locked ? found.code : text;
+      if (wanted.trim()) return preview(wanted, run);
       await removePromotionRecord(enrollmentId);
       if (run.isCurrent()) panel.patch({ text: '', offer: null, blocked: false });
     });
@@ -110,7 +124,8 @@ export function createPromotion(enrollmentId: string) {
     /** Payment waits while another code stands in the field than the sum was reckoned with. */
     type(text: string) {
       const { offer } = panel.get();
-      panel.patch({ text, error: '', blocked: normalizePromotionCode(text) !== (offer?.code ?? '') });
+      const isOther = normalizePromotionCode(text) !== (offer?.code ?? '');
+      panel.patch({ text, error: '', blocked: isOther || !isRecordKnown });
     },
     /** From the first press on «Оплатить» on, the code stays as it is. */
     lock() {
