@@ -1,14 +1,13 @@
 import fc from 'fast-check';
 
-const USUAL_COUNT = 200;
-
 // `npm run histories` sets these two. To look into a failure, give its shortest history to a test of its own.
-const count = Number(process.env.HISTORIES ?? USUAL_COUNT);
+const count = Number(process.env.HISTORIES ?? 200);
 const seed = Number(process.env.HISTORIES_SEED ?? 1);
 
 /**
  * `runHistory` throws when a promise is broken, and tells how each thing that was tried has ended. `checkFates` gets
- * every such ending of a run long enough to have met them all.
+ * every such ending of the usual run, which is always the same. By chance another could miss a rare one, so
+ * `npm run histories` prints them all instead.
  */
 export async function tryHistories<History>(
   histories: fc.Arbitrary<History>,
@@ -23,6 +22,6 @@ export async function tryHistories<History>(
   });
   await fc.assert(property, { numRuns: count, seed, includeErrorInReport: true });
 
-  if (count >= USUAL_COUNT) checkFates(Object.keys(fates));
   if (process.env.HISTORIES) process.stdout.write(`Fates: ${JSON.stringify(fates)}\n`);
+  else checkFates(Object.keys(fates));
 }
