@@ -13,6 +13,8 @@ export interface View {
 export type Views = ReturnType<typeof installViews>;
 
 export const FRAME = { x: 0, y: 0, width: 360, height: 780 };
+/** A list draws only the rows near its view, and each is told it fills the screen: here several have room. */
+const SCROLL_FRAME = { ...FRAME, height: 3000 };
 const INSETS = { top: 24, bottom: 48, left: 0, right: 0 };
 
 const copy = (view: View, props: object, children: View[] = []): View => ({
@@ -36,7 +38,8 @@ export function installViews(engine: Engine, onDrawn: () => void) {
     }
     if (!laidOut.has(view.tag)) {
       laidOut.add(view.tag);
-      if (view.props.onLayout) engine.later(() => send(view, 'topLayout', { layout: FRAME }));
+      const layout = view.name === 'RCTScrollView' ? SCROLL_FRAME : FRAME;
+      if (view.props.onLayout) engine.later(() => send(view, 'topLayout', { layout }));
       if (view.name === 'RNCSafeAreaProvider') {
         engine.later(() => send(view, 'topInsetsChange', { frame: FRAME, insets: INSETS }));
       }
