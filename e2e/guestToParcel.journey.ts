@@ -88,6 +88,8 @@ test('what a guest has chosen is what the new member pays for, receives and has 
     await field(page, 'Дата рождения').fill('12.03.1990');
     await field(page, 'Адрес').fill(PERSON.address);
     await page.getByRole('checkbox', { name: 'Принять все условия' }).tap();
+    // The footer grows as soon as nobody types, and would come under the finger.
+    await expect(button(page, 'К обзору профиля')).toBeVisible();
     await button(page, 'Подтвердить').tap();
     await answer(page, 'Заявление принято');
     await button(page, 'Вернуться к профилю').tap();

@@ -138,6 +138,8 @@ test('a guest reads the statement on the profile tab, applies, and is admitted',
   await button(page, 'Закрыть').tap();
 
   await page.getByRole('checkbox', { name: 'Принять все условия' }).tap();
+  // The footer grows as soon as nobody types, and would come under the finger.
+  await expect(button(page, 'К обзору профиля')).toBeVisible();
   await button(page, 'Подтвердить').tap();
   await button(page, 'Понятно').tap();
   await expect(page.getByText(/Заявление принято системой/)).toBeVisible();
