@@ -1,9 +1,18 @@
 import type { Measurement } from '../createBench';
+import { medianRows, type Row } from '../rows';
+import type { SlowPhone } from '../slowPhone';
 
 /** The meal of the moment, which is the last thing of a stored day to be known. */
 const MEAL = /СЕЙЧАС/;
+const TURNS = 3;
 
-/** Each app has just run before it is timed, and they take turns, so that a busy spell hits them alike. */
+/** Right after a first start, which wakes the browser's process from its time behind the other app. */
+async function timeSecondStart({ timeStart }: SlowPhone, text?: RegExp): Promise<number> {
+  await timeStart('/', text);
+  return timeStart('/', text);
+}
+
+/** The two apps take turns, so that a busy spell hits them alike. */
 export const measure: Measurement = (bench) =>
   bench.withPhone('blank', (blank) =>
     bench.rounds({
@@ -12,17 +21,22 @@ export const measure: Measurement = (bench) =>
         await visit('/', MEAL);
         await app.goOffline();
       },
-      async round({ app, timeStart }) {
+      async round(phone) {
         await blank.visit('/', /Нажатий/);
         const tap = await blank.timeTap(blank.button(/Нажатий/));
-        const beside = await blank.timeStart();
-        await timeStart('/', MEAL);
-        const day = await timeStart('/', MEAL);
-        const tabs = await timeStart('/', /Снабжение/);
-        await app.close();
+        const turns: Row[][] = [];
+        while (turns.length < TURNS) {
+          const beside = await timeSecondStart(blank);
+          const day = await timeSecondStart(phone, MEAL);
+          const tabs = await phone.timeStart('/', /Снабжение/);
+          turns.push([
+            { name: "Today's stored day readable", unit: 'ms', value: day, beside, target: { ratio: 1.8 } },
+            { name: 'First drawing of the tabs', unit: 'ms', value: tabs, beside },
+          ]);
+        }
+        await phone.app.close();
         return [
-          { name: "Today's stored day readable", unit: 'ms', value: day, beside, target: { ratio: 1.8 } },
-          { name: 'First drawing of the tabs', unit: 'ms', value: tabs, beside },
+          ...medianRows(turns),
           { name: 'A tap in the blank app, which every tap below includes', unit: 'ms', value: tap },
         ];
       },
