@@ -39,7 +39,9 @@ export async function serveBuild(folder: string, serviceUrl: string) {
       const content = files.get(path) ?? read(path);
       files.set(path, content);
       const type = CONTENT_TYPES[extname(path) || '.html'] ?? 'application/octet-stream';
-      response.writeHead(200, { 'Content-Type': type }).end(content);
+      // The names of these files change with their content.
+      const cache = path.startsWith('/_expo/static/') ? 'public, max-age=31536000, immutable' : 'no-cache';
+      response.writeHead(200, { 'Content-Type': type, 'Cache-Control': cache }).end(content);
     } catch {
       response.writeHead(404).end();
     }

@@ -1,4 +1,4 @@
-import { useSyncExternalStore } from 'react';
+import { useState, useSyncExternalStore } from 'react';
 import { type Alert, type AlertButton, alerts } from '@/platform/alerts';
 import { Button, type ButtonVariant } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
@@ -7,6 +7,10 @@ import { Dialog } from '@/ui/Dialog';
 /** Draws the alert whose turn it is. Mounted once, beside the routes. */
 export function AlertHost() {
   const alert = useSyncExternalStore(alerts.subscribe, alerts.current);
+  // The app's first drawing does without it. From the first alert on it stays, for its way out.
+  const [isNeeded, setNeeded] = useState(false);
+  if (alert && !isNeeded) setNeeded(true);
+  if (!isNeeded) return null;
   return (
     <Dialog
       open={alert !== null}

@@ -4,6 +4,7 @@ import { formatMetric } from './goalRailGeometry';
 import { Icon, type IconName } from './Icon';
 import { Tappable } from './Tappable';
 import { withOpacity } from './theme';
+import { usePastFirstFrame } from './usePastFirstFrame';
 import { VmGoalRail, type VmGoalRailProps } from './VmGoalRail';
 import { vmPremiumTheme } from './vmPremiumTheme';
 
@@ -35,10 +36,11 @@ export function VmGoalMetricCard({
 }: VmGoalMetricCardProps) {
   const value = valueLabel || formatMetric(rail.current);
   const target = targetLabel || formatMetric(rail.target);
+  const adorned = usePastFirstFrame();
   const content = (
     <>
-      <View style={styles.topHairline} />
-      <View style={styles.sideTick} />
+      {adorned && <View style={styles.topHairline} />}
+      {adorned && <View style={styles.sideTick} />}
       <View style={styles.top}>
         <Icon name={icon} size={14} color={rail.color} />
         <AppText variant="meta" tone="soft" numberOfLines={1} style={styles.label}>
