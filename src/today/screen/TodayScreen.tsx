@@ -6,7 +6,6 @@ import { leadsToProfile } from '@/ui/LeadToSignIn';
 import { Loading } from '@/ui/Loading';
 import { Screen } from '@/ui/Screen';
 import { useLatest } from '@/ui/useLatest';
-import { usePastFirstFrame } from '@/ui/usePastFirstFrame';
 import {
   openDayNutrition,
   openRationBuilder,
@@ -60,8 +59,6 @@ function Day({ today, eveningPreview }: { today: Today; eveningPreview: boolean 
       eveningPreview ? { pathname: '/day-review', params: { previewEvening: '1' } } : '/day-review',
     );
 
-  // It begins at the lower edge of the tallest phones.
-  const hasWorkoutCard = usePastFirstFrame();
   const steps = stepsGoal(plan, today.checkins, localToday);
   const waterTargetMl = calcWaterTargetMl(today.profile, todayDay?.workout);
   // Above a day that is being read, a failure would push it from under the member's finger.
@@ -90,16 +87,14 @@ function Day({ today, eveningPreview }: { today: Today; eveningPreview: boolean 
         waterCard={<WaterCard ml={today.waterMl} targetMl={waterTargetMl} saving={today.waterSaving} />}
         onOpen={openNutrition}
       />
-      {hasWorkoutCard && (
-        <WorkoutCard
-          workout={workoutSummary(todayDay, steps.targetLabel)}
-          assessment={
-            strengthAssessment && (readText(strengthAssessment.scheduled_ymd) > localToday ? 'later' : 'due')
-          }
-          onOpen={openTraining}
-          onOpenStrength={openStrength}
-        />
-      )}
+      <WorkoutCard
+        workout={workoutSummary(todayDay, steps.targetLabel)}
+        assessment={
+          strengthAssessment && (readText(strengthAssessment.scheduled_ymd) > localToday ? 'later' : 'due')
+        }
+        onOpen={openTraining}
+        onOpenStrength={openStrength}
+      />
     </Screen>
   );
 }
