@@ -78,8 +78,9 @@ export function openScreens(
     return revision !== null && app.reconcileFamilyMutationOperation(operation.op_id, revision);
   }
 
+  /** As the plan tab does: the service may have carried out a change whose answers were all lost. */
   async function rebuildPlanWithout({ op_id }: MutationOperation) {
-    const { outcome } = await loadPlan();
+    const { outcome } = await app.refreshPlanSnapshotAnew({ userId });
     if (outcome === 'fresh' || outcome === 'not_modified') await app.cancelMutationOperation(op_id);
   }
 

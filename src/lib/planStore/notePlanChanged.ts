@@ -1,7 +1,7 @@
 import { invalidateFamilyWeekPlan } from '../family/familyWeekInvalidation';
 import { noteConfirmedChange } from './confirmedChanges';
 import { invalidatePlanStoreMutationContracts } from './planReceipts';
-import { refreshPlanSnapshot } from './planRefresh';
+import { refreshPlanSnapshotAnew } from './planRefresh';
 import { hydratePlanStore } from './planStore';
 import type { PlanStoreQuery } from './planStoreQuery';
 
@@ -12,5 +12,5 @@ import type { PlanStoreQuery } from './planStoreQuery';
 export async function notePlanChanged(query: PlanStoreQuery, code?: string): Promise<void> {
   noteConfirmedChange();
   await Promise.allSettled([hydratePlanStore(query), invalidateFamilyWeekPlan()]);
-  if (invalidatePlanStoreMutationContracts(query, code).plan) void refreshPlanSnapshot(query);
+  if (invalidatePlanStoreMutationContracts(query, code).plan) void refreshPlanSnapshotAnew(query);
 }

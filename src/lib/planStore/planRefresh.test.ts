@@ -290,6 +290,17 @@ describe('while a refresh is on its way', () => {
     expect((await refresh()).outcome).toBe('skipped_fresh');
   });
 
+  test('a write has changed the meals: the plan from after it follows of itself', async () => {
+    await refresh();
+    const finish = await startSlowRefresh();
+    raisePersonalRevision(service.member());
+    await app.notePlanChanged(query);
+    await finish();
+    await settle();
+
+    expect(capability()).toEqual({ enabled: true, baseRevision: service.member().personalRevision });
+  });
+
   test.each([
     ['the member signs out', signOut],
     ['another member signs in', () => signIn(service, 'ward')],

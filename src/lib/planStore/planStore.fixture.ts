@@ -23,6 +23,7 @@ export async function relaunch() {
   return {
     ...(await import('./planStore')),
     ...(await import('./planRefresh')),
+    ...(await import('./notePlanChanged')),
     ...(await import('./planReceipts')),
     ...(await import('./legacyPlanPublish')),
     ...(await import('./planRequestCache')),

@@ -6,7 +6,7 @@ import {
   confirmPersonalPlanMutationReceipt,
   invalidatePlanStoreMutationContracts,
 } from '../../planStore/planReceipts';
-import { refreshPlanSnapshot } from '../../planStore/planRefresh';
+import { refreshPlanSnapshotAnew } from '../../planStore/planRefresh';
 import { getPersonalPlanMutationCapability, hydratePlanStore } from '../../planStore/planStore';
 import type { PlanStoreQuery } from '../../planStore/planStoreQuery';
 import { firstText, readList, readPath, readRecord, type JsonRecord } from '../../read';
@@ -31,7 +31,7 @@ async function confirmReceiptBeforeAck(query: PlanStoreQuery, reply: JsonRecord)
 /** For a change that leaves the outbox although the held plan could not take it in. */
 async function fetchChangedPlan(query: PlanStoreQuery, code?: string) {
   invalidatePlanStoreMutationContracts(query, code);
-  await refreshPlanSnapshot(query, { force: true });
+  await refreshPlanSnapshotAnew(query);
 }
 
 export function personalPlanApplyHandler(apply: Send): Handler {
@@ -53,7 +53,7 @@ export function personalPlanApplyHandler(apply: Send): Handler {
       return ack(reply);
     }
     // A plan without a revision, or none at all, would refuse every repeat of the receipt too.
-    await refreshPlanSnapshot(query, { force: true });
+    await refreshPlanSnapshotAnew(query);
     return { outcome: 'retry', code: 'plan_store_receipt_confirmation_pending' };
   };
 }
