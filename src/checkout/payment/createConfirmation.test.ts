@@ -1,6 +1,7 @@
 import { alerts } from '@/platform/alerts';
 import { setAppActive } from '@/platform/appState.memory';
 import { otherApps } from '@/platform/links.memory';
+import { vault } from '@/platform/secureStore.memory';
 import { answerAlert, takeAlerts } from '@testing/alerts';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
@@ -305,6 +306,18 @@ test('an order that could not be reloaded behind the bank’s page is there agai
   expect(order.get().content).toEqual({ kind: 'failed', text: 'HTTP 500' });
   await pass(5000);
   expect(order.get().content).toMatchObject({ kind: 'ready' });
+});
+
+test('an order is reloaded and paid although one reading of the session fails', async () => {
+  const order = await open();
+  vault.before = () => {
+    vault.before = () => {};
+    throw new Error('disk I/O error');
+  };
+  void order.loadEnrollment();
+  await pass();
+  await pay(order);
+  expect(otherApps.opened).toHaveLength(1);
 });
 
 test('an order whose answer got lost behind the bank’s page is asked for again on the return', async () => {

@@ -129,7 +129,8 @@ export function createConfirmation(enrollmentId: string, { openShipments }: { op
     isCartInDoubt = false;
     store.patch({ content: { kind: 'loading' }, quota: null });
     try {
-      userId = await ownIdentity();
+      // One failed reading of the session must not cost the screen a member that it knows.
+      userId = (await ownIdentity()) || userId;
       const enrollment = await fetchEnrollment(userId, enrollmentId, run.signal);
       if (!run.isCurrent()) return;
       show(enrollment);
