@@ -1,7 +1,7 @@
 import type { NutritionFood } from '@/lib/nutrition/libraryFood';
 import type { Macros } from '@/lib/nutrition/per100';
 import { isRawOrDryFood } from '@/lib/nutrition/readyFoods';
-import { type JsonRecord, readLenientNumber, readRecord, readRecords, readText } from '@/lib/read';
+import { isFigure, type JsonRecord, readLenientNumber, readRecord, readRecords, readText } from '@/lib/read';
 import { type CoachingSend, SAVE_NOT_CONFIRMED, soundReply, withQuery } from './coachingSend';
 import { type KnownMacros, readKnownMacros } from './records/figures';
 
@@ -108,6 +108,6 @@ function isCatalogFood(food: JsonRecord): food is CatalogFood {
   return (
     typeof food.id === 'string' &&
     typeof food.name === 'string' &&
-    [kcal, protein, fat, carbs].every(Number.isFinite)
+    [kcal, protein, fat, carbs].every(isFigure)
   );
 }

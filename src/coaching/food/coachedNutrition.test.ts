@@ -33,6 +33,7 @@ test.each<{ but: string; assigned?: object; place?: { ward?: string; day?: strin
   { but: 'of no real day', assigned: { assignment: { ...assignment, effective_day: '2024-02-30' } } },
   { but: 'without a revision', assigned: { assignment: { ...assignment, revision: 0 } } },
   { but: 'of 0 g', assigned: { assignment: { ...assignment, daily: { ...daily, fat: 0 } } } },
+  { but: 'with a figure of three hundred digits', assigned: { percentages: { ...percentages, fat: 1e300 } } },
   { but: 'with less than nothing eaten', assigned: { percentages: { ...percentages, fat: -1 } } },
   { but: 'without percentages', assigned: { percentages: undefined } },
 ])('an assignment $but gives no targets', ({ assigned = {}, place }) => {

@@ -1,6 +1,6 @@
 import { formatDay, isLocalDay } from '@/lib/localDay';
 import type { Macros } from '@/lib/nutrition/per100';
-import { isRecord, readRecord } from '@/lib/read';
+import { isFigure, isRecord, readRecord } from '@/lib/read';
 import type { KnownMacros } from '../clients/records/figures';
 import type { WardDayDetail } from '../clients/records/wardDay';
 
@@ -35,14 +35,12 @@ export function coachedNutrition(detail: WardDayDetail, owner: string, day: stri
     isLocalDay(effective_day) &&
     effective_day <= day &&
     (source === 'self' || source === 'trainer') &&
-    hasAll<Macros>(daily, (amount) => isNumber(amount) && amount > 0) &&
-    hasAll<KnownMacros>(percentages, (percent) => percent === null || (isNumber(percent) && percent >= 0));
+    hasAll<Macros>(daily, (amount) => isFigure(amount) && amount > 0) &&
+    hasAll<KnownMacros>(percentages, (percent) => percent === null || (isFigure(percent) && percent >= 0));
   if (!isSound) return unavailable;
   if (source === 'self') return without('Ожидается назначение целей тренером.');
   return { targets: daily, percentages, message: `Цели тренера действуют с ${formatDay(effective_day)}.` };
 }
-
-const isNumber = (value: unknown): value is number => Number.isFinite(value);
 
 const hasAll = <Figures extends KnownMacros>(
   value: unknown,

@@ -1,4 +1,5 @@
 import { hasEnded, type MutationOperation } from '@/lib/mutationOutbox/operation';
+import { keptUntil } from '@/lib/mutationOutbox/storage/snapshot';
 import { familyOf } from '@service/world/family/family';
 import { familyMeals } from '@service/world/family/familyWeeks';
 import { planToday } from '@service/world/plan/planCalendar';
@@ -97,6 +98,8 @@ export async function createStage({ who: firstWho, seed }: History) {
       const change = operation && ledger.find(operation.request_id);
       if (change && type === 'ack') change.state = 'acknowledged';
       if (operation && stage.screens) noteRefusals([operation]);
+      // The clock has jumped past its day while the refusal was being written.
+      else if (change && keptUntil(operation) <= app.clock.now()) change.ending ??= 'lapsed unseen';
     });
     app.runStartUp();
     void handOver(async () => {});

@@ -70,16 +70,11 @@ export function ItemContent({ item, state, detail, onConditionsLayout }: ItemCon
         detail={detail}
         flavor={flavor}
         tiers={tiers}
-        selectedTierId={state.selectedTierId}
+        selectedTierId={tier?.id ?? ''}
         onPick={pickTier}
       />
       <Composition key={`${detail.item.id}:${flavorMode}`} detail={detail} flavorMode={flavorMode} />
-      <FlavorChoice
-        detail={detail}
-        flavorMode={flavorMode}
-        selected={state.selectedFlavorId}
-        onPick={pickFlavor}
-      />
+      <FlavorChoice detail={detail} flavorMode={flavorMode} selected={flavor?.id ?? ''} onPick={pickFlavor} />
 
       <Section title="Уровень участия">
         {!flavor && <Hint text="Сначала выберите вкус." />}
