@@ -54,6 +54,8 @@ const NONSENSE = /undefined|null|NaN|Infinity|Invalid|\[object|\de\+\d|Что-т
 const FIELD = /^\.body[.[]/;
 /** Bare pages, on which a missing answer leaves one line. */
 const LEFT_BY_BACK_BUTTON = /^\/screens\//;
+/** While it is open, it keeps what it chose from the options it had, as it keeps a member's own choice. */
+const KEEPS_CHOICES = /^\/supply\/\w+\/item\//;
 /** What the app writes about a lost connection; half an answer counts as one. */
 const REPORT_OF_LOSS = /name: 'TypeError'/;
 
@@ -162,7 +164,7 @@ for (const person of PEOPLE) {
           // Late, a notice that the next return to the app takes away, or a page that always looks so to who comes back?
           quietMs = LONG_QUIET_MS;
           phone.lookAway();
-          const shown = await look();
+          const shown = await (KEEPS_CHOICES.test(place.address) ? visit(place) : look());
           justSignedIn();
           await visit(place);
           await heal(place);

@@ -312,29 +312,6 @@ test('without a connection a member stays a member, and what was chosen stays ch
   expect(first.get().content.kind).toBe('ready');
 });
 
-test('what an answer leaves out is chosen again when the next one has it', async () => {
-  await signIn(service);
-  service.tamper<{ item: { participation_tiers: { id: string }[] } }>(
-    'GET /supply/programs/',
-    ({ item: offer }) => {
-      offer.participation_tiers = offer.participation_tiers.filter(({ id }) => id !== 'm');
-    },
-  );
-  service.tamper<{ items: { pickup_point_id: string }[] }>(
-    'GET /supply/profile/pickup-points',
-    ({ items }) => {
-      for (const point of items) point.pickup_point_id += '-moved';
-    },
-  );
-  const item = await visit({ selectedTierId: 'm' });
-  const sound = chosenIn(await visit({ selectedTierId: 'm' }));
-  expect(chosenIn(item)).not.toEqual(sound);
-
-  void item.reload();
-  await pass();
-  expect(chosenIn(item)).toEqual(sound);
-});
-
 test('whoever has the phone next sees neither quota nor points, and has accepted nothing', async () => {
   await signIn(service, 'trainer');
   const address = {

@@ -12,7 +12,7 @@ import { prefetchSupplyThumbnails } from '../images/supplyImages';
 import type { SupplyAuthState } from './enrollmentGates';
 import { createEnrollmentSubmission, type SubmissionWays } from './enrollmentSubmission';
 import { fetchPickupPoints, fetchSupplyItem } from './itemClient';
-import { choiceIn, type SupplyItemState, tariffRequestsIn } from './itemView';
+import { choiceIn, selectionFor, type SupplyItemState, tariffRequestsIn } from './itemView';
 import { withReturnedPoints, withSavedPoints } from './pickupPoints';
 import { createPickupTariffs, NO_TARIFFS } from './pickupTariffs';
 import { type Carrier, readReturnParams, type SupplyItemReturnParams } from './returnParams';
@@ -97,7 +97,8 @@ export function createSupplyItem(ways: SubmissionWays) {
     const { id: programId, itemId } = store.get().params;
     const detail = await fetchSupplyItem({ programId, itemId }, profile, run.signal);
     if (!run.isCurrent()) return;
-    change({ content: { kind: 'ready', detail } });
+    const loaded: SupplyItemState = { ...store.get(), content: { kind: 'ready', detail } };
+    change({ content: loaded.content, ...selectionFor(loaded, loaded) });
     void prefetchSupplyThumbnails(choiceIn(store.get()).flavors.map((flavor) => flavor.preview_image));
   }
 
@@ -127,9 +128,11 @@ export function createSupplyItem(ways: SubmissionWays) {
     const state = { ...(isSameItem ? shown : INITIAL), params };
     change({
       ...state,
-      selectedFlavorId: params.selectedFlavorId || state.selectedFlavorId,
-      selectedTierId: params.selectedTierId || state.selectedTierId,
-      selectedPaymentId: params.selectedPaymentId || state.selectedPaymentId,
+      ...selectionFor(state, {
+        selectedFlavorId: params.selectedFlavorId || state.selectedFlavorId,
+        selectedTierId: params.selectedTierId || state.selectedTierId,
+        selectedPaymentId: params.selectedPaymentId || state.selectedPaymentId,
+      }),
       programRulesAccepted: params.rulesAccepted ? params.rulesAccepted === '1' : state.programRulesAccepted,
       ...withReturnedPoints(state, params),
     });
@@ -179,6 +182,9 @@ export function createSupplyItem(ways: SubmissionWays) {
     return () => stops.forEach((stop) => stop());
   }
 
+  const select = (selectedFlavorId: string, selectedTierId: string) =>
+    change(selectionFor(store.get(), { selectedFlavorId, selectedTierId, selectedPaymentId: '' }));
+
   return {
     get: store.get,
     subscribe,
@@ -191,10 +197,9 @@ export function createSupplyItem(ways: SubmissionWays) {
     },
 
     /** Another flavour begins with its first tier, sold out or not. */
-    selectFlavor: (selectedFlavorId: string) =>
-      change({ selectedFlavorId, selectedTierId: '', selectedPaymentId: '' }),
+    selectFlavor: (flavorId: string) => select(flavorId, ''),
     /** Also for the same tier, the payment is the first one again. */
-    selectParticipationTier: (selectedTierId: string) => change({ selectedTierId, selectedPaymentId: '' }),
+    selectParticipationTier: (tierId: string) => select(store.get().selectedFlavorId, tierId),
     selectPayment: (selectedPaymentId: string) => change({ selectedPaymentId }),
     selectCarrier(carrier: Carrier) {
       const { option, point } = choiceIn(store.get()).carriers[carrier];

@@ -24,7 +24,7 @@ export interface SupplyItemState extends PickupChoice {
   authState: SupplyAuthState;
   /** Unknown when the service could not be asked and never has been: then nobody is called a guest. */
   membership: 'checking' | 'guest' | 'member' | 'unknown';
-  /** What the member has picked, empty for nothing yet. `choiceIn` says what that makes of the offer. */
+  /** Ids, empty for none. */
   selectedFlavorId: string;
   selectedTierId: string;
   selectedPaymentId: string;
@@ -35,8 +35,13 @@ export interface SupplyItemState extends PickupChoice {
   showGateErrors: boolean;
 }
 
-const byIdOrFirst = <Option extends { id: string }>(options: readonly Option[], id: string): Option | null =>
-  options.find((option) => option.id === id) ?? options[0] ?? null;
+type Selection = Pick<SupplyItemState, 'selectedFlavorId' | 'selectedTierId' | 'selectedPaymentId'>;
+
+const byId = <Option extends { id: string }>(options: readonly Option[], id: string): Option | null =>
+  options.find((option) => option.id === id) ?? null;
+
+const byIdOrFirst = <Option extends { id: string }>(options: readonly Option[], id: string) =>
+  byId(options, id) ?? options[0] ?? null;
 
 /** A tier's own options stand in place of the item's. */
 const ownOrItems = <Option>(own: Option[] = [], items: Option[] = []) => (own.length > 0 ? own : items);
@@ -44,17 +49,28 @@ const ownOrItems = <Option>(own: Option[] = [], items: Option[] = []) => (own.le
 const offeredFlavors = (item: SupplyItemDetail['item'], params: SupplyItemReturnParams) =>
   filterSupplyFlavorsByMode(item.flavors, normalizeSupplyFlavorMode(params.flavorMode));
 
-/**
- * What the item offers, and what of it is chosen: the flavour, tier and payment that were picked, where the item has
- * them, else the first of each.
- */
+/** The wanted flavour, tier and payment where the item has them, else the first of each. */
+export function selectionFor(state: SupplyItemState, wanted: Selection): Selection {
+  if (state.content.kind !== 'ready') return wanted;
+  const { item } = state.content.detail;
+  const flavor = byIdOrFirst(offeredFlavors(item, state.params), wanted.selectedFlavorId);
+  const tier = byIdOrFirst(getAvailableTiersForSelection(item, flavor), wanted.selectedTierId);
+  const payments = ownOrItems(tier?.payment_options, item.payment_options);
+  return {
+    selectedFlavorId: flavor?.id ?? '',
+    selectedTierId: tier?.id ?? '',
+    selectedPaymentId: byIdOrFirst(payments, wanted.selectedPaymentId)?.id ?? '',
+  };
+}
+
+/** What the item offers, and what of it is chosen. */
 export function choiceIn(state: SupplyItemState) {
   const detail = state.content.kind === 'ready' ? state.content.detail : null;
   const item = detail?.item;
   const flavors = item ? offeredFlavors(item, state.params) : [];
-  const flavor = byIdOrFirst(flavors, state.selectedFlavorId);
+  const flavor = byId(flavors, state.selectedFlavorId);
   const tiers = item ? getAvailableTiersForSelection(item, flavor) : [];
-  const tier = byIdOrFirst(tiers, state.selectedTierId);
+  const tier = byId(tiers, state.selectedTierId);
   const payments = ownOrItems(tier?.payment_options, item?.payment_options);
   const deliveries = ownOrItems(tier?.delivery_options, item?.delivery_options);
   const carrier = (code: Carrier) => ({
@@ -69,20 +85,20 @@ export function choiceIn(state: SupplyItemState) {
     tiers,
     tier,
     payments,
-    payment: byIdOrFirst(payments, state.selectedPaymentId),
+    payment: byId(payments, state.selectedPaymentId),
     carriers: { fivepost: carrier('fivepost'), ozon: carrier('ozon') },
   };
 }
 
 /** One and the same for the tariffs and the draft: what was priced is what is ordered. */
 export function parcelIn(state: SupplyItemState): SupplyParcel | null {
-  const { detail, flavor, tier } = choiceIn(state);
+  const { detail, tier } = choiceIn(state);
   if (!detail || !tier?.id) return null;
   return {
     program_id: detail.program.id,
     item_id: detail.item.id,
     tier_id: tier.id,
-    flavor_id: flavor?.id || null,
+    flavor_id: state.selectedFlavorId || null,
   };
 }
 
@@ -129,7 +145,7 @@ export function participationTotalTextForCarrier(state: SupplyItemState, carrier
 
 /** The way to the enrollment: what is missing, and what the button says. */
 export function enrollmentIn(state: SupplyItemState) {
-  const { detail, flavors, flavor, tier, payment, carriers } = choiceIn(state);
+  const { detail, flavors, tier, payment, carriers } = choiceIn(state);
   const { option, point } = carriers[state.carrier];
   const tariff = state.tariffs[state.carrier];
   const totalRub = totalRubOf(tier, tariff);
@@ -153,7 +169,7 @@ export function enrollmentIn(state: SupplyItemState) {
       dataReady: !!detail,
       flavorRequired: !!detail?.item.flavors.length,
       flavorAvailable: flavors.length > 0,
-      flavorSelected: !!flavor,
+      flavorSelected: state.selectedFlavorId !== '',
       paymentSelected: !!payment,
       programRulesAccepted: state.programRulesAccepted,
     }),

@@ -4,18 +4,15 @@ import { normalizeSupplyFlavorMode } from './flavorMode';
 import { choiceIn, type SupplyItemState } from './itemView';
 import { selectionParamsOf } from './returnParams';
 
-function choiceParamsIn(state: SupplyItemState) {
-  const { flavor, tier, payment } = choiceIn(state);
-  return {
-    returnProgramId: state.params.id,
-    returnItemId: state.params.itemId,
-    flavorMode: normalizeSupplyFlavorMode(state.params.flavorMode) ?? '',
-    selectedTierId: tier?.id ?? state.selectedTierId,
-    selectedFlavorId: flavor?.id ?? state.selectedFlavorId,
-    selectedPaymentId: payment?.id ?? state.selectedPaymentId,
-    rulesAccepted: state.programRulesAccepted ? '1' : '0',
-  };
-}
+const choiceParamsIn = (state: SupplyItemState) => ({
+  returnProgramId: state.params.id,
+  returnItemId: state.params.itemId,
+  flavorMode: normalizeSupplyFlavorMode(state.params.flavorMode) ?? '',
+  selectedTierId: state.selectedTierId,
+  selectedFlavorId: state.selectedFlavorId,
+  selectedPaymentId: state.selectedPaymentId,
+  rulesAccepted: state.programRulesAccepted ? '1' : '0',
+});
 
 export type SupplyPickerOpenParams = ReturnType<typeof pickerParamsIn>;
 

@@ -68,8 +68,12 @@ export function withSavedPoints(
     const own = saved.filter((point) => carrierOf(point) === carrier);
     return (own.find((point) => point.is_default) ?? own[0])?.pickup_point_id ?? '';
   };
-  const known = { ...choice, points: [...unsaved, ...saved] };
-  // A point that has left the delivery profile is no longer chosen.
-  const chosenId = (carrier: Carrier) => chosenPoint(known, carrier)?.pickup_point_id ?? preselected(carrier);
-  return { ...known, chosenPointIds: { fivepost: chosenId('fivepost'), ozon: chosenId('ozon') } };
+  return {
+    ...choice,
+    points: [...unsaved, ...saved],
+    chosenPointIds: {
+      fivepost: choice.chosenPointIds.fivepost || preselected('fivepost'),
+      ozon: choice.chosenPointIds.ozon || preselected('ozon'),
+    },
+  };
 }

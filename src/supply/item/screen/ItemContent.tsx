@@ -70,11 +70,16 @@ export function ItemContent({ item, state, detail, onConditionsLayout }: ItemCon
         detail={detail}
         flavor={flavor}
         tiers={tiers}
-        selectedTierId={tier?.id ?? ''}
+        selectedTierId={state.selectedTierId}
         onPick={pickTier}
       />
       <Composition key={`${detail.item.id}:${flavorMode}`} detail={detail} flavorMode={flavorMode} />
-      <FlavorChoice detail={detail} flavorMode={flavorMode} selected={flavor?.id ?? ''} onPick={pickFlavor} />
+      <FlavorChoice
+        detail={detail}
+        flavorMode={flavorMode}
+        selected={state.selectedFlavorId}
+        onPick={pickFlavor}
+      />
 
       <Section title="Уровень участия">
         {!flavor && <Hint text="Сначала выберите вкус." />}
