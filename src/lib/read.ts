@@ -72,10 +72,17 @@ export function readWholeNumber(value: unknown): number | null {
   return typeof number === 'number' && Number.isSafeInteger(number) && number >= 0 ? number : null;
 }
 
+/** As `JSON.parse`, but a number too large for a figure counts as null, so that no screen shows "1e+300". */
+export function parseJsonOrThrow(text: string): unknown {
+  const nullIfAbsurd = (_: string, value: unknown) =>
+    typeof value === 'number' && !isFigure(value) ? null : value;
+  return JSON.parse(text, text.includes('e+') ? nullIfAbsurd : undefined);
+}
+
 /** The parsed value; undefined when there is no text or it is not JSON. */
 export function parseJson(text: string | null | undefined): unknown {
   try {
-    return JSON.parse(text ?? '');
+    return parseJsonOrThrow(text ?? '');
   } catch {
     return undefined;
   }

@@ -1,7 +1,7 @@
 import { withDeadline } from '@/lib/api/deadline';
 import { JSON_CONTENT, memberRequest } from '@/lib/api/memberRequest';
 import { SECOND_MS } from '@/lib/clock';
-import { type JsonRecord, parseJson, readRecord, readText } from '@/lib/read';
+import { type JsonRecord, parseJson, parseJsonOrThrow, readRecord, readText } from '@/lib/read';
 import { authHeadersOf, loadAuthSession, signedInUserId } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
 import { WrongMemberError } from '@/lib/session/wrongMemberError';
@@ -66,7 +66,7 @@ async function exchange(
   if (path === PROGRAM_TERMS && expectedUser && (await tokenOf(expectedUser)) !== token) {
     throw new CoachingAccountError();
   }
-  if (response.ok) return JSON.parse(text);
+  if (response.ok) return parseJsonOrThrow(text);
   throw refusalOf(path, response.status, readRecord(parseJson(text)));
 }
 

@@ -48,6 +48,11 @@ test('an answer without a body is an empty record, and a list is read as one', a
   expect(await requestList(GOAL)).toEqual([{ id: 1 }]);
 });
 
+test('a number of a size that nothing has is read as none', async () => {
+  startService().fault(`GET ${GOAL}`, { body: { sets: 3, target: 1e300, note: 'e+' } });
+  expect(await requestJson(GOAL)).toEqual({ sets: 3, target: null, note: 'e+' });
+});
+
 test("a member's request goes out with their token or not at all", async () => {
   const service = startService();
   const { user_id } = await signIn(service);
