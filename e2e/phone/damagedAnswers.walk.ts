@@ -54,8 +54,11 @@ const NONSENSE = /undefined|null|NaN|Infinity|Invalid|\[object|\de\+\d|Что-т
 const FIELD = /^\.body[.[]/;
 /** Bare pages, on which a missing answer leaves one line. */
 const LEFT_BY_BACK_BUTTON = /^\/screens\//;
-/** While it is open, it keeps what it chose from the options it had, as it keeps a member's own choice. */
-const KEEPS_CHOICES = /^\/supply\/\w+\/item\//;
+/**
+ * Such pages heal when they are opened anew. While it is open, a supply item keeps what it chose from the options it
+ * had, as it keeps a member's own choice; the editor of meals takes a plan that is less than a minute old as it is.
+ */
+const HEALS_ON_OPENING = /^\/supply\/\w+\/item\/|^\/plan\/auto-plan/;
 /** What the app writes about a lost connection; half an answer counts as one. */
 const REPORT_OF_LOSS = /name: 'TypeError'/;
 
@@ -67,6 +70,8 @@ for (const person of PEOPLE) {
     const own = places.filter(({ who }) => who === person);
     test.setTimeout(60_000 + 20_000 * turnsPerPlace * own.length);
     await phone.signInAs(person);
+    // The sign-in has loaded a plan, and no page asks for the whole of it again so soon.
+    phone.forget(/plan-store/);
     const justSignedIn = phone.remember();
     const faults: string[] = [];
     const damages = new Map<string, number>();
@@ -128,7 +133,7 @@ for (const person of PEOPLE) {
         const pick = createPick(`${seed} ${name} ${turn}`);
         const paths = new Set(Array.from({ length: AT_ONCE }, () => next(reads, pick)));
         const heal = pick(place.taps ? [visit] : [comeBack, visit]);
-        const hows = new Map<string, string>();
+        const damagedAnswers: { path: string; how: string }[] = [];
         service.intercept(
           'GET /',
           async (proceed, request) => {
@@ -137,7 +142,9 @@ for (const person of PEOPLE) {
             if (!paths.has(request.path) || answer.status !== 200 || !isJson) return answer;
             const ownPick = createPick(`${seed} ${name} ${turn} ${request.path}`);
             const damaged = damage(await answer.text(), ownPick);
-            hows.set(request.path, damaged.how);
+            damagedAnswers.push({ path: request.path, how: damaged.how });
+            // The tag is that of the sound answer: who names it again is told to keep what they have.
+            answer.headers.delete('ETag');
             return new Response(damaged.text, answer);
           },
           { times: Infinity },
@@ -150,11 +157,12 @@ for (const person of PEOPLE) {
         await heal(place);
         const healed = await refresh();
         const askedAgain = allReads().slice(countDamaged);
-        const isAnswered = [...hows.keys()].every((path) => askedAgain.includes(path));
+        const isAnswered = damagedAnswers.every(({ path }) => askedAgain.includes(path));
 
-        fates[damaged === sound ? 'changed nothing' : 'changed what was shown'] += hows.size;
-        fates['was not asked for'] += paths.size - hows.size;
-        const isLossy = [...hows.values()].some((how) => !FIELD.test(how));
+        const hitCount = new Set(damagedAnswers.map(({ path }) => path)).size;
+        fates[damaged === sound ? 'changed nothing' : 'changed what was shown'] += hitCount;
+        fates['was not asked for'] += paths.size - hitCount;
+        const isLossy = damagedAnswers.some(({ how }) => !FIELD.test(how));
         const problems = [
           ...phone.errors.splice(0).filter((error) => !(isLossy && REPORT_OF_LOSS.test(error))),
           ...service.takeViolations().map(({ problem }) => problem),
@@ -164,15 +172,18 @@ for (const person of PEOPLE) {
           // Late, a notice that the next return to the app takes away, or a page that always looks so to who comes back?
           quietMs = LONG_QUIET_MS;
           phone.lookAway();
-          const shown = await (KEEPS_CHOICES.test(place.address) ? visit(place) : look());
+          const openAnew = async () => {
+            await visit(place);
+            await heal(place);
+            return refresh();
+          };
+          const shown = await (HEALS_ON_OPENING.test(place.address) ? openAnew() : look());
           justSignedIn();
-          await visit(place);
-          await heal(place);
-          const expected = await refresh();
+          const expected = await openAnew();
           quietMs = QUIET_MS;
           if (shown !== expected) problems.push(`It should have healed to: ${expected}\nIt became: ${shown}`);
         }
-        const answers = [...hows].map(([path, how]) => `GET ${path}: ${how}`);
+        const answers = damagedAnswers.map(({ path, how }) => `GET ${path}: ${how}`);
         if (problems.length > 0) faults.push([name, ...answers, ...problems].join('\n'));
       }
     }

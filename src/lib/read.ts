@@ -72,7 +72,7 @@ export function readWholeNumber(value: unknown): number | null {
   return typeof number === 'number' && Number.isSafeInteger(number) && number >= 0 ? number : null;
 }
 
-/** As `JSON.parse`, but a number too large for a figure counts as null, so that no screen shows "1e+300". */
+/** As `JSON.parse`, but what is written as 1e+300 is no figure and counts as null, so that no screen shows it. */
 export function parseJsonOrThrow(text: string): unknown {
   const nullIfAbsurd = (_: string, value: unknown) =>
     typeof value === 'number' && !isFigure(value) ? null : value;

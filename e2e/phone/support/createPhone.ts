@@ -154,6 +154,11 @@ export function createPhone(bundle: Script, service: TestService) {
       return () => void Object.assign(kept, structuredClone(before));
     },
 
+    /** Loses what the app has stored under such keys. */
+    forget(keys: RegExp) {
+      for (const key of [...kept.disk.keys()]) if (keys.test(key)) kept.disk.delete(key);
+    },
+
     /** Kills the app; what it has stored stays. */
     close() {
       app?.engine.kill();

@@ -1,4 +1,5 @@
 /** Readers for the days of a plan, in every shape that stored plans and answers have. */
+import { type LocalDay, readLocalDay } from '../localDay';
 import { firstText, isRecord, type JsonRecord, readLenientNumber, readList, readRecord } from '../read';
 
 /** One row of a plan's week, as received. */
@@ -31,10 +32,15 @@ export function firstYmd(...values: unknown[]): string {
   return firstText(...values).slice(0, 10);
 }
 
+/** The first of the values that begins with a day of the calendar, else empty. */
+export function firstCalendarDay(...values: unknown[]): LocalDay | '' {
+  return values.map(readLocalDay).find((day) => day !== null) ?? '';
+}
+
 /** Empty for a day without a date. */
-export function planDayYmd(day: unknown): string {
+export function planDayYmd(day: unknown): LocalDay | '' {
   const { ymd, day_ymd, date } = readRecord(day);
-  return firstYmd(ymd, day_ymd, date);
+  return firstCalendarDay(ymd, day_ymd, date);
 }
 
 /** Null when the day names none; `day` may as well hold a date or a weekday's name. */

@@ -2,7 +2,7 @@
 import { localDayAt, type LocalDay } from '../localDay';
 import type { PlanPayload } from '../planStore/planPayload';
 import { readLenientNumber } from '../read';
-import { firstYmd, type PlanDay, planDayIndex, planDayYmd, todayGetWeek } from './planDay';
+import { firstCalendarDay, type PlanDay, planDayIndex, planDayYmd, todayGetWeek } from './planDay';
 
 export function todayDayOf(plan: PlanPayload | null): PlanDay | null {
   const days = todayGetWeek(plan);
@@ -17,7 +17,7 @@ export function todayDayOf(plan: PlanPayload | null): PlanDay | null {
 
 /** The date on screen; the food log and the water are those of this day. */
 export function todayYmdOf(plan: PlanPayload | null, localToday: LocalDay): string {
-  return firstYmd(todayDayOf(plan)?.ymd, plan?.server_today_ymd, localToday);
+  return firstCalendarDay(todayDayOf(plan)?.ymd, plan?.server_today_ymd, localToday);
 }
 
 /** Counted from 0 over the whole plan. */

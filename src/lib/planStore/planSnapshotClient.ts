@@ -1,4 +1,5 @@
 import { API_BASE, apiFetch } from '../api/apiAccess';
+import { parseJsonOrThrow } from '../read';
 import { getAuthHeadersForUser } from '../session/authSessionService';
 import { headerText, PLAN_STORE_SCHEMA_VERSION, type SnapshotResponse } from './planSnapshotMetadata';
 import type { PlanScope } from './planStoreQuery';
@@ -50,5 +51,5 @@ async function readAnswer(response: Response): Promise<SnapshotAnswer> {
   const schema = headerText(response, 'X-Plan-Snapshot-Schema-Version');
   if (schema && Number(schema) !== PLAN_STORE_SCHEMA_VERSION)
     return { kind: 'incompatible', code: `plan_snapshot_schema_${schema}` };
-  return { kind: 'payload', payload: await response.json(), response };
+  return { kind: 'payload', payload: parseJsonOrThrow(await response.text()), response };
 }
