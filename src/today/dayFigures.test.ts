@@ -1,6 +1,7 @@
 import { hasCompleteDayReviewAnswers } from '@/lib/dayReview/dayReviewAnswers';
+import type { LocalDay } from '@/lib/localDay';
 import { todayActualNutritionTotals } from '@/lib/nutrition/foodTotals';
-import { displayPlanDayNumber, todayDayOf } from '@/lib/plan/todayDay';
+import { displayPlanDayNumber, todayDayOf, todayYmdOf } from '@/lib/plan/todayDay';
 import { roadmapCompletionPercent } from './roadmapCompletion';
 import { todayMealTotals, todayNutritionSummary } from './todayNutrition';
 import { todayHasPlannedTraining } from './todayTraining';
@@ -22,6 +23,14 @@ test.each([
 ])('today is found by date, else by index, else it is the first day (%#)', (plan, ymd, number) => {
   const day = todayDayOf(plan);
   expect([day?.ymd, displayPlanDayNumber(plan, day)]).toEqual([ymd, number]);
+});
+
+test.each([
+  [{ week: [{ ymd: '2025-03-11T00:00' }], server_today_ymd: '2025-03-12' }, '2025-03-11'],
+  [{ week: [{ ymd: 'нечто' }], server_today_ymd: '2025-03-12' }, '2025-03-12'],
+  [{ week: [{ ymd: '2025-02-30' }], server_today_ymd: true }, '2025-03-13'],
+])('the date on screen is one that the calendar has (%#)', (plan, ymd) => {
+  expect(todayYmdOf(plan, '2025-03-13' as LocalDay)).toBe(ymd);
 });
 
 test.each([
