@@ -7,7 +7,7 @@ import {
   type MealScheduleEntry,
 } from '@/lib/nutrition/mealSchedule';
 import { hasAnyNutritionItemsMacroValue, nutritionItemsForMeal } from '@/lib/nutrition/per100';
-import { familyWeekDays, firstYmd, planDayMeals, planDayYmd, todayGetWeek } from '@/lib/plan/planDay';
+import { familyWeekDays, firstCalendarDay, firstYmd, planDayMeals, todayGetWeek } from '@/lib/plan/planDay';
 import {
   firstText,
   firstTextOrNull,
@@ -52,7 +52,9 @@ export function parseDayMealsSnapshot(param: unknown): DayMeals {
 
 /** An empty meal has an empty list. One whose items have come without their nutrition is left out. */
 export function personalDayDraftSnapshot(plan: unknown, ymd: string): DraftsBySlot {
-  const day = todayGetWeek(plan).find((row) => planDayYmd(row) === firstYmd(ymd));
+  const day = todayGetWeek(plan).find(
+    (row) => firstCalendarDay(row.ymd, row.date, row.day_ymd) === firstYmd(ymd),
+  );
   const drafts = new Map<string, DraftItems>();
   for (const { slot, meal } of mealsWithSlots(day)) {
     const items = readMealItems(slot, nutritionItemsForMeal(meal));

@@ -9,7 +9,7 @@ import {
   replaceFoodWeek,
 } from '@/lib/nutrition/foodReplacementClient';
 import { formatNumber } from '@/lib/numbers';
-import { planDayYmd } from '@/lib/plan/planDay';
+import { firstCalendarDay } from '@/lib/plan/planDay';
 import { notePlanChanged } from '@/lib/planStore/notePlanChanged';
 import { type JsonRecord, readPath, readRecord, readRecords } from '@/lib/read';
 import { alerts } from '@/platform/alerts';
@@ -156,7 +156,7 @@ export function createSubmission(context: ReplacementContext) {
   }
 
   function openDayOf({ day }: FoodReplacementTarget) {
-    const ymd = planDayYmd(day) || tab.activeYmdForNutrition();
+    const ymd = firstCalendarDay(day.ymd, day.date, day.day_ymd) || tab.activeYmdForNutrition();
     const { openDay } = tab.get();
     const isOpen = openDay?.ymd === ymd && openDay.mode === 'food';
     tab.set({

@@ -2,7 +2,7 @@
 import { sumMacros } from '../nutrition/macros';
 import { canonicalMealSlotsForCount } from '../nutrition/mealSchedule';
 import type { Macros } from '../nutrition/per100';
-import { firstYmd, planDayYmd, todayGetWeek } from '../plan/planDay';
+import { firstCalendarDay, firstYmd, todayGetWeek } from '../plan/planDay';
 import {
   firstPresent,
   firstText,
@@ -62,7 +62,7 @@ export function readNextDayTarget(event: unknown): NextDayTarget {
 
 export function nextDayMeal(familyWeek: unknown, target: NextDayTarget): HandedMeal | NextDayObstacle {
   const week = readRecord(familyWeek);
-  const day = todayGetWeek(week).find((row) => planDayYmd(row) === target.ymd);
+  const day = todayGetWeek(week).find(({ ymd, date }) => firstCalendarDay(ymd, date) === target.ymd);
   if (!day) return 'day_missing';
 
   const shadow = readRecord(week.remaining_day_plan_shadow);

@@ -3,8 +3,8 @@ import { hasActiveNutritionFamilyFromState } from '@/lib/family/nutritionFamily'
 import { localToday } from '@/lib/localDay';
 import { memoize } from '@/lib/memoize';
 import { resolveNutritionTargets } from '@/lib/nutrition/targets';
-import { firstCalendarDay, todayGetWeek } from '@/lib/plan/planDay';
-import { firstText } from '@/lib/read';
+import { todayGetWeek } from '@/lib/plan/planDay';
+import { firstText, readText } from '@/lib/read';
 import { normalizeWeekMealOrder } from '../mealOrder';
 import { profileWeightKg } from '../profileParams';
 import { daySummaryOf, mealStructureOf, strengthActionOf } from './dayFigures';
@@ -35,7 +35,7 @@ export function createDerivation(): (facts: PlanTabFacts) => PlanTabState {
 
   return (facts) => {
     const { apiPlan, profile } = facts;
-    const confirmableYmd = firstCalendarDay(apiPlan?.server_today_ymd);
+    const confirmableYmd = readText(apiPlan?.server_today_ymd);
     const rows = deriveRows(facts, confirmableYmd);
     const shownYmd = facts.selectedYmd || confirmableYmd;
     const targets =

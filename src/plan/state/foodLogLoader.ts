@@ -7,6 +7,7 @@ import { NUTRITION_LOG_SCOPE_PLAN_DAY, type NutritionDayLog } from '@/lib/nutrit
 import { getNutritionDayLog } from '@/lib/nutrition/dayLogClient';
 import { followDayLogs } from '@/lib/nutrition/heldDayLogs';
 import { getNutritionWeekLogs } from '@/lib/nutrition/weekLogs';
+import { firstCalendarDay } from '@/lib/plan/planDay';
 import { after } from '@/lib/watchedStore';
 import type { PlanTabStore } from './planTabStore';
 import { logDatesOf } from './weekRows';
@@ -35,7 +36,7 @@ export function createFoodLogLoader(tab: PlanTabStore) {
     const { userId, isCurrent } = holdMember();
     if (!userId) return;
     const { selectedYmd, confirmableYmd } = tab.get();
-    const ymd = (selectedYmd || confirmableYmd || localToday()).slice(0, 10);
+    const ymd = firstCalendarDay(selectedYmd, confirmableYmd, localToday());
     const run = dayLoads.begin();
     const dayLog = await getNutritionDayLog(userId, ymd, NUTRITION_LOG_SCOPE_PLAN_DAY).catch(() => null);
     if (dayLog && isCurrent() && run.isCurrent()) tab.set({ dayLog: { ymd, log: dayLog } });
