@@ -1,6 +1,5 @@
 import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
-import { localToday } from '@/lib/localDay';
 import { errorFields, log } from '@/lib/log';
 import { sameInputs } from '@/lib/memoize';
 import { NUTRITION_LOG_SCOPE_PLAN_DAY } from '@/lib/nutrition/dayLog';
@@ -10,6 +9,7 @@ import { firstText, isRecord, readLenientNumber, readRecord, readRecords } from 
 import type { Stop } from '@/lib/watchedStore';
 import { memberPlanFields } from '@/plan/food/memberPlanFields';
 import type { createPlanTab } from '@/plan/state/createPlanTab';
+import { nutritionYmdOf } from '@/plan/state/foodLogLoader';
 import type { FoodLogWork, PanelsPlanTab, PanelState } from './planTab';
 
 const IDLE: FoodLogWork = {
@@ -56,8 +56,7 @@ export function connectPlanTab({ tools }: Pick<ReturnType<typeof createPlanTab>,
     };
   };
 
-  const activeYmdForNutrition = () =>
-    (tab.get().selectedYmd || tab.get().confirmableYmd || localToday()).slice(0, 10);
+  const activeYmdForNutrition = () => nutritionYmdOf(tab.get());
 
   function planRequestFields() {
     const { week_key, week_start_ymd, week_index } = readRecord(tab.get().apiPlan);

@@ -112,7 +112,7 @@ export function ScreenHeader({ title, subtitle, onBack, backLabel = 'Назад'
       style={[
         styles.header,
         !compact && styles.roomy,
-        !compact && hasButtons && styles.withButtons,
+        !onBack && hasButtons && (compact ? styles.compactWithButtons : styles.withButtons),
         isWidened && styles.inset,
       ]}
     >
@@ -157,6 +157,7 @@ const styles = StyleSheet.create({
   roomy: { paddingTop: space.sm, paddingBottom: space.xs },
   // The buttons are taller than the title, which stays where it is on the other tabs.
   withButtons: { paddingTop: space.xxs },
+  compactWithButtons: { marginTop: (textStyles.heading.lineHeight - TOUCH_SIZE) / 2 },
   // The icons line up with the content; their touch areas reach into the margins.
   back: { marginLeft: -space.md },
   action: { flexDirection: 'row', alignItems: 'center', minHeight: TOUCH_SIZE, marginRight: -space.md },

@@ -20,9 +20,10 @@ export const readMacros = (record: unknown) =>
 /** Whole numbers, of a plan or a log item. */
 export const getItemMacros = (item: unknown) => wholeMacros(plannedMacros(item));
 
-/** To be rounded once, where it is shown. */
-export const itemsMacros = (items: unknown) =>
-  sumMacros(readList(items).map((item) => macrosInHundredths(plannedMacros(item))));
+/** As exact as the plan: to be added up first, and rounded once, where it is shown. */
+export const exactItemMacros = (item: unknown) => macrosInHundredths(plannedMacros(item));
+
+export const itemsMacros = (items: unknown) => sumMacros(readList(items).map(exactItemMacros));
 
 export const mealKcal = (items: unknown) => Math.round(itemsMacros(items).kcal);
 

@@ -35,7 +35,7 @@ test('an item keeps its weighing and only the nutrients that are known; one with
       planned_raw_food_id: 'egg_raw',
       planned_raw_grams: 120,
       purchase_form: 'piece',
-      macros: { kcal: 171, protein: 14, fat: 0, carbs: 0 },
+      macros: { kcal: 170.5, protein: 13.86, fat: 0, carbs: 0 },
       raw_equivalent,
       group_total_grams: null,
       group_members_count: null,

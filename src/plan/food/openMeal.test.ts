@@ -68,7 +68,7 @@ test('the route holds every field as text, and the stored copy says the same', a
     kcal: '212',
     protein: '0',
     fat: '0',
-    carbs: '8',
+    carbs: '8.4',
     items_snapshot: expect.stringContaining('Творог 5%'),
   });
   const stored = JSON.parse(disk.entries.get(`dorvak.autoPlanSnapshot.v1:${snapshot_key}`) ?? '');

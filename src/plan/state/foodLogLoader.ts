@@ -9,6 +9,7 @@ import { followDayLogs } from '@/lib/nutrition/heldDayLogs';
 import { getNutritionWeekLogs } from '@/lib/nutrition/weekLogs';
 import { firstCalendarDay } from '@/lib/plan/planDay';
 import { after } from '@/lib/watchedStore';
+import type { PlanTabState } from './planTabState';
 import type { PlanTabStore } from './planTabStore';
 import { logDatesOf } from './weekRows';
 
@@ -17,6 +18,10 @@ const WEEK_SETTLE_MS = 500;
 
 type Reason = 'display_week' | 'screen_focus' | 'screen_refresh';
 type Logs = Record<string, NutritionDayLog>;
+
+/** The day whose food log the tab holds. */
+export const nutritionYmdOf = ({ selectedYmd, confirmableYmd }: PlanTabState) =>
+  firstCalendarDay(selectedYmd, confirmableYmd, localToday());
 
 /** Neither load fails. Their answers go into the held logs, which the tab follows. */
 export function createFoodLogLoader(tab: PlanTabStore) {
@@ -35,8 +40,7 @@ export function createFoodLogLoader(tab: PlanTabStore) {
   async function loadDayLog() {
     const { userId, isCurrent } = holdMember();
     if (!userId) return;
-    const { selectedYmd, confirmableYmd } = tab.get();
-    const ymd = firstCalendarDay(selectedYmd, confirmableYmd, localToday());
+    const ymd = nutritionYmdOf(tab.get());
     const run = dayLoads.begin();
     const dayLog = await getNutritionDayLog(userId, ymd, NUTRITION_LOG_SCOPE_PLAN_DAY).catch(() => null);
     if (dayLog && isCurrent() && run.isCurrent()) tab.set({ dayLog: { ymd, log: dayLog } });

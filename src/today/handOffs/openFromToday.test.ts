@@ -98,7 +98,7 @@ test('a personal meal goes to the editor with the items that have a weight, and 
       item_id: 'rice',
       title: 'Рис',
       grams: 150,
-      macros: { kcal: 195, protein: 5 },
+      macros: { kcal: 195, protein: 4.5 },
       per100: RICE.per100,
     },
     { id: 'lunch_1', food_id: null, name: 'Продукт 2', grams: 20, per100: {} },
