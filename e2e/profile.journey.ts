@@ -96,6 +96,8 @@ test('an edit outlasts a visit to the measurements, and a reset plan frees the w
 
   await open('Параметры тела');
   await expect(weight).not.toBeEditable();
+  // Not the 82 kg of the last weekly report.
+  await expect(weight).toHaveValue('82.9');
   await field('Рост в сантиметрах').fill('191');
   await button(/^Замеры тела/).tap();
   await button('Назад к параметрам тела').tap();
@@ -129,6 +131,7 @@ test('an edit outlasts a visit to the measurements, and a reset plan frees the w
   await close();
   await open('Параметры тела');
   await expect(weight).toBeEditable();
+  await expect(weight).toHaveValue('82');
   await expect(field('Рост в сантиметрах')).toHaveValue('191');
   await page.getByRole('tab', { name: 'План' }).tap();
   await expect(button('Запустить план на неделю')).toBeVisible();

@@ -7,7 +7,7 @@ import { planBaselineState, saveProfile } from '../world/baseline';
 import { guestProfilesOf, isFreeGuestId } from '../world/guests';
 import type { Member } from '../world/member';
 import { withMemberRecord } from '../world/membership/membership';
-import { forgetChosenTrainingDays } from '../world/plan/weekTurn';
+import { forgetChosenTrainingDays, withDaysInForce } from '../world/plan/weekTurn';
 import { profileSchema, type Profile } from '../world/profile';
 import type { World } from '../world/world';
 
@@ -21,7 +21,8 @@ function ownerOf(world: World, userId: string, authorization: string | undefined
   return member;
 }
 
-function profileAnswer(userId: string, profile: Profile, member: Member | null) {
+function profileAnswer(userId: string, stored: Profile, member: Member | null) {
+  const profile = member ? withDaysInForce(member, stored) : stored;
   return {
     profile: { version: 2, user_id: userId, ...profile, basic: { user_id: userId, ...profile.basic } },
     plan_baseline_state: member ? planBaselineState(member) : undefined,
@@ -43,8 +44,11 @@ const upsertProfile = openRoute(
   (call) => {
     const { user_id: userId, ...profile } = call.body;
     const member = ownerOf(call.world, userId, call.headers.authorization);
-    if (member?.profile && member.profile.goal.training_days_pref !== profile.goal.training_days_pref)
-      forgetChosenTrainingDays(member);
+    if (member?.profile) {
+      const { goal } = withDaysInForce(member, member.profile);
+      if (goal.training_days_pref !== profile.goal.training_days_pref) forgetChosenTrainingDays(member);
+      else profile.goal.training_days_pref = member.profile.goal.training_days_pref;
+    }
     if (member) saveProfile(member, profile);
     else guestProfilesOf(call.world).set(userId, profile);
     return profileAnswer(userId, profile, member);

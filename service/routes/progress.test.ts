@@ -141,6 +141,10 @@ describe('a weekly check-in', () => {
     service.world.clock.set('2025-03-30T12:00:00+02:00');
     await checkIn({}, 3);
     expect((await readPlan(service)).next_training_days_pref).toEqual([1, 3, 5]);
+    const { goal } = (await service.call('solo', 'GET /profile/usr_solo')).body.profile;
+    expect(goal.training_days_pref).toBe('1,3,5');
+    await saveProfile(service, 'solo', { goal });
+    expect((await readPlan(service)).next_training_days_pref).toEqual([1, 3, 5]);
     await saveProfile(service, 'solo', { goal: { training_days_pref: '0,5' } });
     expect(await readPlan(service)).toMatchObject({ days_per_week: 2, next_training_days_pref: [0, 5] });
   });

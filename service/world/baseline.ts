@@ -8,7 +8,7 @@ import { changeSinceStart, finishedWeeks, type Body } from './progress/bodyTrend
 function weightAtStart(member: Member): number | null {
   const weight = member.profile?.basic.weight;
   if (!weight) return null;
-  return roundTo(weight - (changeSinceStart(member, finishedWeeks(member))?.weight_kg ?? 0), 1);
+  return roundTo(weight - (changeSinceStart(member, finishedWeeks(member))?.weight_kg ?? 0), 2);
 }
 
 /** The body as it was when the plan began. Only measurements that were missing then can be added later. */

@@ -1,5 +1,6 @@
 import { MINUTE_MS } from '@/lib/clock';
 import { pieOn } from '@/lib/nutrition/foodLog.fixture';
+import { network } from '@/platform/http.memory';
 import { disk } from '@/platform/keyValueStore.memory';
 import { takeReport } from '@service/world/progress/takeReport';
 import { restartApp } from '@testing/restartApp';
@@ -172,12 +173,18 @@ describe('a visit', () => {
     expect(await requestsDuring(progress.visit)).toContain('/progress/usr_solo/series');
   });
 
-  test('follows a goal that was changed in the profile', async () => {
+  test('follows a goal that was changed in the profile, and with the connection come its figures', async () => {
     const progress = await opened();
     const { saveProfile } = await import('@/lib/profile/profileStore');
     await Promise.all([saveProfile({ goal: { goal: 'Похудение' } }), settle()]);
+    network.online = false;
     await progress.visit();
-    expect(progress.get().mode).toBe('cut');
+    expect(progress.get()).toMatchObject({ mode: 'cut', phase: { kind: 'idle' } });
+    network.online = true;
+    const { reportConnectionBack } = await import('@/platform/appState.memory');
+    const reconnect = async () => Promise.all([reportConnectionBack(), settle()]);
+    expect(await requestsDuring(reconnect)).toContain('/progress/usr_solo/weekly-history');
+    expect(await requestsDuring(reconnect)).toEqual([]);
   });
 
   test('shows a plan that another screen has refreshed, and asks again only if it has changed', async () => {

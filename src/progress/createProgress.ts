@@ -190,8 +190,9 @@ export function createProgress() {
     } catch (error) {
       if (!run.isCurrent()) return;
       loads.cancel();
-      if (readRecord(error).status === 401) store.set(ofNobody('signed_out'));
-      else if (!load.isQuiet) setPhase({ kind: 'failed', text: refusalText(error, LOAD_FAILED) });
+      if (readRecord(error).status === 401) return store.set(ofNobody('signed_out'));
+      void invalidateProgressSnapshot(userId, 'load_failed');
+      if (!load.isQuiet) setPhase({ kind: 'failed', text: refusalText(error, LOAD_FAILED) });
     }
   }
 
@@ -207,8 +208,8 @@ export function createProgress() {
     if (isInView) void visit();
   }
 
-  function retryFailed() {
-    if (isInView && store.get().phase.kind === 'failed') void requestProgressLoad();
+  function catchUp() {
+    if (isInView) void (store.get().phase.kind === 'failed' ? requestProgressLoad() : visit());
   }
 
   return {
@@ -233,7 +234,7 @@ export function createProgress() {
       const stops = [
         store.open(),
         memberTurn.subscribe(changeMember),
-        appState.onConnectionBack(retryFailed),
+        appState.onConnectionBack(catchUp),
         loads.cancel,
       ];
       return () => stops.forEach((stop) => stop());

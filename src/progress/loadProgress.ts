@@ -37,6 +37,7 @@ interface ProgressLoad extends Asker {
  */
 export async function loadProgress(load: ProgressLoad): Promise<boolean> {
   const profile = await getCachedProfile();
+  load.show({ goal: safeGoal(profile) });
   // The report can be begun before the last one has arrived.
   if (load.isFirst) load.show({ measurementDraft: measurementDraftOf(profileBaseline(profile)) });
   const [isComplete] = await Promise.all([loadWeeks(load, profile), loadBody(load, profile)]);
@@ -54,7 +55,6 @@ async function loadBody(load: ProgressLoad, profile: ProfileV2) {
   };
   load.show({
     userId: load.userId,
-    goal: safeGoal(profile),
     series: buildProgressSeries(records),
     latest: latestMeasurement(records),
   });

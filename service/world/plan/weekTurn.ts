@@ -1,4 +1,5 @@
 import { memberPart, type Member } from '../member';
+import type { Profile } from '../profile';
 import { dayAt, LAST_DAY_INDEX, planDateOf, planToday, weekKeyOf } from './planCalendar';
 import { settingsOf } from './planWeeks';
 
@@ -24,6 +25,13 @@ export function checkedInBefore(member: Member, weekIndex: number): number[] {
 /** A choice made at a check-in holds for the next week; otherwise the profile's days do. */
 export function trainingDaysOf(member: Member, weekIndex: number): number[] {
   return weeklyCheckinsOf(member).get(weekIndex - 1)?.trainingDays ?? settingsOf(member).trainingDays;
+}
+
+/** The profile as the app reads it: with the days of the running week, also when a check-in has chosen them. */
+export function withDaysInForce(member: Member, profile: Profile): Profile {
+  const chosen = weeklyCheckinsOf(member).get(planToday(member).weekIndex - 1)?.trainingDays;
+  if (!chosen) return profile;
+  return { ...profile, goal: { ...profile.goal, training_days_pref: chosen.join(',') } };
 }
 
 /** The profile has been given other days since. Past weeks keep theirs. */

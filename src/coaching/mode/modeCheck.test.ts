@@ -104,6 +104,18 @@ test('the phone remembers for whom their own screens open without a connection',
   expect(again.opensPersonally()).toBe(true);
 });
 
+test('an open screen follows a sign-out and a sign-in that end while it is in view', async () => {
+  const { check } = await openScreen();
+  const { getAuthSession, setAuthSession } = await import('@/lib/session/authSession');
+  const session = await getAuthSession();
+  await setAuthSession(null);
+  await settle(100);
+  expect(check.get()).toMatchObject({ userId: '', message: 'Войдите в аккаунт заново.' });
+  await setAuthSession(session);
+  await settle(100);
+  expect(check.get()).toEqual({ userId: 'anna', visible: true, message: '' });
+});
+
 test('a screen out of sight asks nothing, and is checked again on the way back', async () => {
   const { check } = await openScreen();
   (await import('@/platform/appState.memory')).setAppActive(false);

@@ -3,6 +3,7 @@ import { coachingEnabled } from '@/lib/coaching/coachingEnabled';
 import { createStore } from '@/lib/createStore';
 import { readText } from '@/lib/read';
 import { loadAuthSession, signedInUserId } from '@/lib/session/authSession';
+import { memberTurn } from '@/lib/session/memberTurn';
 import { appEvents } from '@/platform/appEvents';
 import { appState } from '@/platform/appState';
 import { coachingModeStore, MODE_VALID_MS, modeFailure, type ModeSource } from './coachingModeStore';
@@ -133,6 +134,10 @@ export function createModeCheck() {
         appState.subscribe((active) => {
           hide();
           if (active && isFocused) void check(true);
+        }),
+        // A sign-in or a deletion may end after its member has come here.
+        memberTurn.subscribe(() => {
+          if (isFocused) void check();
         }),
         appState.onConnectionBack(() => {
           if (isFocused && coachingModeStore.getSnapshot().unanswered) void check(true);

@@ -81,6 +81,17 @@ test('a report that waited goes first, and what was marked since is neither lost
   expect(sentSets()).toEqual([1, 2]);
 });
 
+test('what was typed for the sets to come is still there after a save in between', async () => {
+  await open('ward');
+  fireEvent.changeText(screen.getByLabelText('Кг подход 2'), '42,5');
+  await mark(1);
+  await press('Сохранить выполнение');
+  expect(screen.getByText('Отчёт сохранён.')).toBeOnTheScreen();
+  await mark(2);
+  await press('Сохранить выполнение');
+  expect(service.requests(SAVE).at(-1)?.body).toMatchObject({ sets: [{}, { load_kg: 42.5 }] });
+});
+
 test('a report whose answer finds the phone locked is there when it is unlocked', async () => {
   await open('ward');
   await mark(1);

@@ -81,8 +81,16 @@ const textOf = ({ status, sets, note }: ReportContent) => JSON.stringify([status
 export function withReport(workout: CoachingWorkout, sent: ReportCommand, revision: number): CoachingWorkout {
   const place = reportPlace(workout);
   const entries = { ...untouchedReport(workout), ...enteredIn(place) };
-  const facts = reportFacts(workout, editsOf(workout, entries));
-  if (isSameReport(reportContent(facts, entries.note, entries.isSkipped), sent)) forgetForm(place);
+  const edits = editsOf(workout, entries);
+  const facts = reportFacts(workout, edits);
+  if (isSameReport(reportContent(facts, entries.note, entries.isSkipped), sent)) {
+    forgetForm(place);
+    // What was typed ahead is for the sets to come.
+    for (const { exercise_index: exercise, set_index: set, isDone } of facts) {
+      const typed = edits[exercise]?.[set];
+      if (!isDone && typed && typed.isDone === undefined) enterSet(workout, exercise, set, typed);
+    }
+  }
   return { ...workout, report: { status: sent.status, sets: sent.sets, note: sent.note, revision } };
 }
 

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { birthDateToInput as formatDisplayDate } from '@/lib/birthDate';
+import { readMoment } from '@/lib/moments';
 import { firstText } from '@/lib/read';
 import { alerts } from '@/platform/alerts';
 import { clipboard } from '@/platform/clipboard';
@@ -40,9 +40,8 @@ export function HeroCard({ state }: { state: CabinetState }) {
   const isMember = view === 'member';
   const { icon, word, tone, summary } = LOOKS[view];
   const number = firstText(state.record?.membership.member_id, state.status?.user.member_id);
-  const admitted = formatDisplayDate(
-    firstText(state.record?.membership.member_since, state.status?.user.member_since),
-  );
+  const admission = firstText(state.record?.membership.member_since, state.status?.user.member_since);
+  const admitted = readMoment(admission)?.day ?? admission;
   // With large text the date has a line of its own.
   const separator = useLargeText() ? '' : '· ';
   const since = isMember && admitted ? `${separator}с ${admitted}` : '';

@@ -107,7 +107,7 @@ export function ProfileTab({ focus, reason, reload }: ProfileTabProps) {
           gender={form.gender}
           age={form.age}
           height={form.height}
-          weight={form.weight}
+          weight={state.startWeight || form.weight}
           experience={form.experience}
           returning={form.returning}
           locked={state.lockedFields.includes('weight')}

@@ -13,7 +13,7 @@ import {
   type RegistrationDraft,
   saveProfileRegistrationDraft,
 } from '@/lib/profile/registrationDraft';
-import { readRecord } from '@/lib/read';
+import { readPath, readRecord, readText } from '@/lib/read';
 import { getAuthSession, signedInUserId } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
 import { after, type Stop } from '@/lib/watchedStore';
@@ -47,6 +47,8 @@ export interface FormState {
   /** Shown, but fixed by a started plan or a filed application. */
   lockedFields: FormField[];
   planStartYmd: LocalDay | null;
+  /** What the running plan began with; the form has the weight of the last weekly report. */
+  startWeight: string;
   standing: Standing;
   /** Until then an empty phone, birth date or address only means that we don't know it. */
   isRecordRead: boolean;
@@ -64,6 +66,7 @@ const blankState = (): FormState => ({
   form: emptyForm(),
   lockedFields: [],
   planStartYmd: null,
+  startWeight: '',
   standing: standingOf(null),
   isRecordRead: false,
   isOutdated: false,
@@ -230,6 +233,7 @@ export function createFormStore() {
       standing,
       lockedFields,
       planStartYmd: readLocalDay(baseline.plan_start_ymd),
+      startWeight: baseline.locked ? readText(readPath(baseline, 'baseline.weight_kg') || '') : '',
       isRecordRead: state.isRecordRead || Boolean(recorded),
       isOutdated: !answered,
       savedFingerprint: storedProfileFingerprint(profile),
@@ -252,7 +256,7 @@ export function createFormStore() {
 
   function unlockWeight() {
     const lockedFields = store.get().lockedFields.filter((field) => field !== 'weight');
-    store.patch({ lockedFields, planStartYmd: null });
+    store.patch({ lockedFields, planStartYmd: null, startWeight: '' });
     // The profile on the device still has the old plan, and would fix the weight again.
     void load();
   }

@@ -2,7 +2,7 @@
 import { parseTypedNumber } from '@/lib/numbers';
 import type { StrengthExerciseId } from '@/lib/strength/strengthExercises';
 import type { StrengthGoal, StrengthGoalFields } from '@/lib/strength/strengthGoal';
-import { inputValue, kindOf } from '../loads';
+import { inputValue, isLoadEnough, kindOf } from '../loads';
 
 export interface GoalForm {
   enabled: boolean;
@@ -49,8 +49,11 @@ export function fieldsOfForm(form: GoalForm): StrengthGoalFields {
   };
 }
 
-export const loadOf = (fields: StrengthGoalFields, level: 'current' | 'goal') =>
-  fields[`${level}_weight_kg`] ?? fields[`${level}_extra_weight_kg`];
+/** Whether a level misses its load or repetitions. Zero is as good as nothing, except for an extra weight. */
+export function isLacking(fields: StrengthGoalFields, level: 'current' | 'goal'): boolean {
+  const loadKg = fields[`${level}_weight_kg`] ?? fields[`${level}_extra_weight_kg`];
+  return (fields[`${level}_reps`] ?? 0) <= 0 || !isLoadEnough(kindOf(fields.exercise_id), loadKg);
+}
 
 const LIFTED = { current: 'Укажи текущий вес и повторы.', goal: 'Укажи цель: вес и повторы.' };
 const OBJECTIONS = {
@@ -64,10 +67,8 @@ const OBJECTIONS = {
 };
 
 export function editorObjection(fields: StrengthGoalFields): string | null {
-  const kind = kindOf(fields.exercise_id);
-  const lacks = (level: 'current' | 'goal') =>
-    fields[`${level}_reps`] === null || (kind !== 'bodyweight' && loadOf(fields, level) === null);
+  const objections = OBJECTIONS[kindOf(fields.exercise_id)];
   if (!fields.enabled) return null;
-  if (fields.knows_current_level && lacks('current')) return OBJECTIONS[kind].current;
-  return lacks('goal') ? OBJECTIONS[kind].goal : null;
+  if (fields.knows_current_level && isLacking(fields, 'current')) return objections.current;
+  return isLacking(fields, 'goal') ? objections.goal : null;
 }

@@ -326,6 +326,15 @@ test('an edit of the repetitions leaves the weight that another phone has set si
   expect(saved).toMatchObject({ goal_weight_kg: 150, goal_reps: 7 });
 });
 
+test.each(['0', '-5'])('a goal of %s repetitions is refused in the editor as in the set-up', async (reps) => {
+  await open();
+  await press('Изменить');
+  type('Целевые повторы', reps);
+  await press('Сохранить силовую цель');
+  expect(takeAlerts()).toEqual(['Силовая цель: Укажи цель: вес и повторы.']);
+  expect(service.requests('PUT /strength/goal/me')).toEqual([]);
+});
+
 test('a switched-off goal that the service leaves on this screen is started again', async () => {
   const answer = (await service.call('trainer', 'GET /strength/goal/me')).body;
   const body = { ...answer, goal: { ...answer.goal, enabled: false } };

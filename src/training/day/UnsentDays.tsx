@@ -6,10 +6,10 @@ import { useOnFocus } from '@/ui/useOnFocus';
 import type { ActivityDay } from './activityDay';
 import { unsentDaysBefore } from './unsentDaysBefore';
 
-/** Leads to workouts of earlier weeks, to which the plan has no way any more. */
-export function UnsentDays({ day: { userId, weekKey } }: { day: ActivityDay }) {
+/** Leads to earlier workouts: nothing else tells of them, and the plan has no way to those of a past week. */
+export function UnsentDays({ day }: { day: ActivityDay }) {
   const [unsent, setUnsent] = useState<Awaited<ReturnType<typeof unsentDaysBefore>>>([]);
-  useOnFocus(async () => setUnsent(await unsentDaysBefore(userId, weekKey)));
+  useOnFocus(async () => setUnsent(await unsentDaysBefore(day)));
 
   return unsent.map(({ ymd, address }) => (
     <Notice

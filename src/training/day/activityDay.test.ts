@@ -1,5 +1,4 @@
 import { MINUTE_MS } from '@/lib/clock';
-import { firstYmd } from '@/lib/plan/planDay';
 import { requestPersonalPlan } from '@/lib/plan/requestPersonalPlan';
 import { refreshPlanSnapshot } from '@/lib/planStore/planRefresh';
 import { getPersonalPlanMutationCapability, getPlanStoreState } from '@/lib/planStore/planStore';
@@ -91,16 +90,19 @@ test('sets saved without a connection wait on the phone, and each arrives once w
 
 test('sets that wait when the plan goes on to the next week can still be opened and sent', async () => {
   const { service, day, save } = await openDay();
-  const { userId, weekKey } = day();
+  const { userId } = day();
   network.online = false;
   save(1, ['8'], '47,5');
+  // A weight alone can't be sent, and nobody is reminded of it.
+  save(2, [''], '40');
   await settle();
   network.online = true;
-  expect(await unsentDaysBefore(userId, weekKey)).toEqual([]);
+  expect(await unsentDaysBefore(day())).toEqual([]);
+  expect(await unsentDaysBefore({ userId, ymd: '2026-03-12' })).toHaveLength(1);
 
   jest.setSystemTime(new Date('2026-03-18T09:00:00'));
   const { plan } = (await refreshPlanSnapshot({ userId }, { force: true })).state;
-  const [unsent] = await unsentDaysBefore(userId, firstYmd(plan?.week_key));
+  const [unsent] = await unsentDaysBefore({ userId, ymd: '2026-03-18' });
   const past = activityDayOf(readDayRoute(unsent!.address), plan)!;
   const log = createSetLog(past);
   await log.recallUnsent();
@@ -108,7 +110,7 @@ test('sets that wait when the plan goes on to the next week can still be opened 
   await jest.advanceTimersByTimeAsync(MINUTE_MS);
   expect(service.requests(SAVE).at(-1)?.body).toMatchObject({ ymd: '2026-03-11' });
   expect(log.get().exercises[past.entries[1]!.key]?.saved?.sets).toMatchObject([{ weight_kg: 47.5 }]);
-  expect(await unsentDaysBefore(userId, firstYmd(plan?.week_key))).toEqual([]);
+  expect(await unsentDaysBefore({ userId, ymd: '2026-03-18' })).toEqual([]);
 });
 
 test('a result stays in the day, and meals editable, when the connection goes right after the save', async () => {
@@ -156,6 +158,24 @@ test.each([0, 1])(
     expect(log.get().exercises[key]?.drafts[0]?.actual_reps).toBe('10');
   },
 );
+
+test('weights typed ahead are still there for the next set after the first was saved', async () => {
+  const { day, entry, log } = await openDay('solo');
+  const { key } = entry(1);
+  log.toggleExerciseSets(entry(1));
+  [0, 1, 2].forEach((set) => log.updateExerciseSetDraft(key, set, 'weight_kg', '47,5'));
+  log.updateExerciseSetDraft(key, 0, 'actual_reps', '8');
+  void log.saveExerciseSets(day(), entry(1));
+  await jest.advanceTimersByTimeAsync(MINUTE_MS);
+
+  log.toggleExerciseSets(entry(1));
+  log.takeResult(entry(1));
+  expect(log.get().exercises[key]?.drafts.map(({ weight_kg }) => weight_kg)).toEqual([
+    '47.5',
+    '47.5',
+    '47.5',
+  ]);
+});
 
 test('sets that wait on the phone stay with their exercise when the plan puts another before it', async () => {
   const { service, day, log, reopenLog } = await openDay('solo');

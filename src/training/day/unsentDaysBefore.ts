@@ -1,17 +1,22 @@
 import { readLocalDay } from '@/lib/localDay';
-import { readUnsentDaysBefore } from '../sets/unsentSets';
-import { activityDayOf, readDayRoute } from './activityDay';
+import { getPlanStoreState } from '@/lib/planStore/planStore';
+import { exerciseResultPayload } from '../sets/setDrafts';
+import { type MemberDay, readUnsentDaysBefore } from '../sets/unsentSets';
+import { activityDayOf, type ActivityEntry, readDayRoute } from './activityDay';
 
 /**
- * Days of earlier weeks whose sets still wait on the phone. Those whose exercises had left the day aren't among them,
- * since its screen wouldn't show them.
+ * Earlier days whose sets still wait on the phone. Only what their screens can send counts: no exercise that has left
+ * the day, and no weight without repetitions.
  */
-export async function unsentDaysBefore(userId: string, weekKey: string) {
-  const weekStart = readLocalDay(weekKey);
-  const days = weekStart ? await readUnsentDaysBefore(userId, weekStart) : [];
+export async function unsentDaysBefore({ userId, ymd: before }: MemberDay) {
+  const { plan } = getPlanStoreState({ userId });
+  const day = readLocalDay(before);
+  const days = day ? await readUnsentDaysBefore(userId, day) : [];
   return days.flatMap(({ exercises, address }) => {
     const ymd = readLocalDay(address.ymd);
-    const entries = activityDayOf(readDayRoute(address), null)?.entries ?? [];
-    return ymd && entries.some(({ key }) => exercises[key]) ? [{ ymd, address }] : [];
+    const entries = activityDayOf(readDayRoute(address), plan)?.entries ?? [];
+    const canBeSent = ({ key, item, index }: ActivityEntry) =>
+      exerciseResultPayload(item, index, exercises[key] ?? []).sets.length > 0;
+    return ymd && entries.some(canBeSent) ? [{ ymd, address }] : [];
   });
 }
