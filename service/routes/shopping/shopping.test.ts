@@ -207,3 +207,14 @@ test('food that is at home but not planned has a row until it is gone', async ()
   expect((await personalList()).items.map((row) => row.item_key)).not.toContain('quail_egg_raw');
   expect(outcomeOf(await enter('POST', 'oats_dry', 2, 'pcs'))).toBe('422 piece_unit_not_supported');
 });
+
+test.each([
+  ['Гречневая крупа', 'dry'],
+  ['Куриная грудка', 'raw'],
+  ['Йогурт греческий', undefined],
+])('%s is bought for the stock in this state: %s', async (name, state) => {
+  const path = `/nutrition/food-inventory/catalog?limit=1&q=${encodeURIComponent(name)}` as const;
+  const { body } = await service.call('solo', `GET ${path}`);
+  expect(body.items[0].name).toContain(name);
+  expect(body.items[0].purchase_state).toBe(state);
+});

@@ -6,6 +6,7 @@ import {
 import { keysOf } from '@/lib/shopping/shoppingRows.fixture';
 import { network } from '@/platform/http.memory';
 import { editableSources, removalOf, replacementOf } from '../../../testing/sync/listRows';
+import { purchaseCounts } from '../screen/listLines';
 import { answerAlert, openShopping, type OpenShopping, pass, visitShopping } from '../shopping.fixture';
 
 const REPLACE = 'POST /family/nutrition/replace-base-food/batch';
@@ -34,6 +35,20 @@ test('a replacement holds back ticks until a stored list contains it, and remova
   await pass();
   expect(list.get()).toMatchObject({ isAwaitingAmounts: false, operations: [] });
   expect(service.requests(FAMILY_LIST).filter(({ query }) => query.reconciliation_week_key)).toEqual([]);
+});
+
+test('a bought product is at home, and not what has replaced it', async () => {
+  const shopping = await openShopping('family');
+  const { list, row, togglePurchase } = shopping;
+  await togglePurchase(row(OATS));
+  await pass(SECOND_MS);
+  const purchased = () => purchaseCounts(list.get().list).purchased;
+  expect(purchased()).toBe(1);
+
+  network.online = false;
+  await replaceOats(shopping);
+  expect(row(OATS)).toMatchObject({ food_id: 'buckwheat_dry', is_purchased: false });
+  expect(purchased()).toBe(0);
 });
 
 test('a replacement that ended after the list was closed is there the next time offline', async () => {

@@ -33,7 +33,10 @@ export function projectShoppingListOutbox(
         ? row
         : markedRow({ ...row, is_purchased: rows[at]?.is_purchased }, Boolean(row.is_purchased)),
     );
-    const replaced = projectFamilyBaseFoodReplacementItems(marked, operations, context);
+    const replaced = projectFamilyBaseFoodReplacementItems(marked, operations, context).map((row, at) =>
+      // What has been bought is the old food.
+      row.food_id === marked[at]?.food_id ? row : markedRow(row, false),
+    );
     return projectFamilyShoppingItemRemovalItems(replaced, operations, context);
   });
 }
