@@ -32,6 +32,8 @@ function variantPayload(old: Food, oldGrams: number, food: Food) {
     ...foodPayload(food),
     food_id: food.id,
     title: food.name,
+    // The title of a cooked food says how it was cooked, and the app joins the two.
+    ...(food.state === 'cooked' && { subtitle: undefined }),
     food_name: food.name,
     // The shopping list offers only what is raw or dry; to it, whatever is eaten as bought is raw.
     state: food.state ?? 'raw',

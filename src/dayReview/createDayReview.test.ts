@@ -147,9 +147,15 @@ test('a save that is refused or lost leaves the form as it was, to be sent again
   review.change({ ...MARKS, comment: 'Дорога' });
   service.fault('POST /day-reviews/today', { status: 503, code: 'try_later' });
   await review.submit();
+  service.fault('POST /day-reviews/today', { status: 502, body: '<html>Bad gateway</html>' });
+  await review.submit();
   service.fault('POST /day-reviews/today', { lose: 'answer' });
   await review.submit();
-  expect(takeAlerts()).toEqual(['Карта дня: try_later', expect.stringContaining('Нет связи')]);
+  expect(takeAlerts()).toEqual([
+    'Карта дня: try_later',
+    'Карта дня: Не получилось. Попробуй ещё раз.',
+    expect.stringContaining('Нет связи'),
+  ]);
   expect(review.get()).toMatchObject({ panel: 'answers', submitting: false, answers: { comment: 'Дорога' } });
 
   await review.submit();

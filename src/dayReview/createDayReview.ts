@@ -1,6 +1,6 @@
 import { createStore } from '@/lib/createStore';
 import { hasCompleteDayReviewAnswers } from '@/lib/dayReview/dayReviewAnswers';
-import { failureText, isRefusal, messageOf } from '@/lib/failureText';
+import { failureText, refusalText } from '@/lib/failureText';
 import { localToday } from '@/lib/localDay';
 import { createNewestRun } from '@/lib/newestRun';
 import { getProfileUserId } from '@/lib/plan/planQuery';
@@ -48,10 +48,7 @@ const DAY_IS_OVER =
   'Наступил новый день, а ответы были за прошлый, поэтому они не отправлены. Их можно перечитать, пока открыт этот экран.';
 const FACTS_CHANGED_AGAIN = 'day_review_evidence_changed_retry';
 
-function tell(error: unknown) {
-  const text = isRefusal(error) ? messageOf(error) : failureText(error, 'Не получилось. Попробуй ещё раз.');
-  alerts.show(TITLE, text);
-}
+const tell = (error: unknown) => alerts.show(TITLE, refusalText(error, 'Не получилось. Попробуй ещё раз.'));
 
 const keptIn = (entries: { id: string }[] = [], id: string | null) =>
   entries.some((entry) => entry.id === id) ? id : null;

@@ -1,3 +1,4 @@
+import { refusalText } from '@/lib/failureText';
 import { searchNutritionFoodGroups } from '@/lib/nutrition/foodSearch';
 import type { NutritionFood } from '@/lib/nutrition/libraryFood';
 import { filterReadyFoods, filterReadyGroups } from '@/lib/nutrition/readyFoods';
@@ -7,7 +8,6 @@ import { defaultAmountOf, type ManualFields } from '../draft/newItems';
 import type { EditorCore } from '../state/editorCore';
 import type { AddSheet } from '../state/editorState';
 import { FRESH_ADD_SHEET } from '../state/editorStore';
-import { failureText } from './failureText';
 
 export const MIN_QUERY_LENGTH = 2;
 const TYPING_PAUSE_MS = 260;
@@ -64,6 +64,6 @@ async function search(query: string): Promise<Partial<AddSheet>> {
     const { personal_items, items, groups } = await searchNutritionFoodGroups(query, RESULT_LIMIT);
     return { results: filterReadyFoods([...personal_items, ...items]), groups: filterReadyGroups(groups) };
   } catch (error) {
-    return { errorText: failureText(error, 'Не удалось выполнить поиск.') };
+    return { errorText: refusalText(error, 'Не удалось выполнить поиск.') };
   }
 }

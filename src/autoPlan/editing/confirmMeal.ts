@@ -1,5 +1,5 @@
 import { pause, SECOND_MS } from '@/lib/clock';
-import { isRefusal } from '@/lib/failureText';
+import { isRefusal, refusalText } from '@/lib/failureText';
 import { invalidateFamilyWeekPlan } from '@/lib/family/familyWeekInvalidation';
 import { sendConfirmation } from '@/lib/nutrition/confirmedMealWrites';
 import { confirmationRefusal } from '@/lib/planMeals/confirmationRefusal';
@@ -9,7 +9,6 @@ import { draftItemsSnapshot } from '../draft/snapshotItems';
 import { distrustStoredOffers } from '../offers/storeQueries';
 import { carryOn } from '../state/carryOn';
 import type { EditorCore } from '../state/editorCore';
-import { failureText } from './failureText';
 
 const CONFIRMED_ELSEWHERE =
   'Этот приём пищи уже подтверждён в ручной сборке. Оставь один источник факта еды: AI планер или ручную сборку.';
@@ -63,4 +62,7 @@ export function reloadOutdatedPlan(editor: EditorCore, userId: string) {
 }
 
 const confirmationFailure = (error: unknown): [title: string, message: string] =>
-  confirmationRefusal(error, CONFIRMED_ELSEWHERE) ?? ['Не удалось подтвердить приём', failureText(error)];
+  confirmationRefusal(error, CONFIRMED_ELSEWHERE) ?? [
+    'Не удалось подтвердить приём',
+    refusalText(error, 'Попробуй ещё раз.'),
+  ];

@@ -25,6 +25,7 @@ jest.mock('expo-router', () => ({ router: { push: jest.fn() } }));
 const READ_LOG = 'GET /nutrition/log/day';
 const ADD = `POST ${LOG_ITEM}` as const;
 const DELETE = `DELETE ${LOG_ITEM}` as const;
+const NO_CONNECTION = 'Нет связи с сервером. Проверь подключение к интернету.';
 
 let service: TestService;
 let editor: Awaited<ReturnType<typeof openEditor>>;
@@ -129,7 +130,7 @@ describe('adding to a confirmed lunch', () => {
       service.fault(READ_LOG, { lose: 'request', times: 99 });
       await editor.run(editor.actions.applyAddProduct());
       await editor.run(editor.actions.applyAddProduct());
-      expect(await takeAlerts()).toEqual(Array(2).fill(['Не удалось добавить продукт', 'Попробуй ещё раз.']));
+      expect(await takeAlerts()).toEqual(Array(2).fill(['Не удалось добавить продукт', NO_CONNECTION]));
 
       service.clearFaults();
       await editor.run(editor.actions.applyAddProduct());
@@ -163,9 +164,11 @@ describe('adding to a confirmed lunch', () => {
   test('takes a second helping for what it is', async () => {
     await editor.run(editor.actions.applyAddProduct());
     await chooseCottageCheese(editor);
-    service.fault(ADD, { status: 500, body: 'сбой' });
+    service.fault(ADD, { status: 500, body: { detail: 'сбой' } });
     await editor.run(editor.actions.applyAddProduct());
-    expect(await takeAlerts()).toEqual([['Не удалось добавить продукт', 'nutrition add item 500: сбой']]);
+    expect(await takeAlerts()).toEqual([
+      ['Не удалось добавить продукт', 'nutrition add item 500: {"detail":"сбой"}'],
+    ]);
 
     await editor.run(editor.actions.applyAddProduct());
     expectMeal([...before, CHEESE, CHEESE]);
@@ -194,7 +197,7 @@ describe('removing from a confirmed lunch', () => {
     await editor.run(editor.actions.removeDraftItem(itemAt(editor, 0)));
 
     expectMeal(before.slice(1));
-    expect(await takeAlerts()).toEqual([['Не удалось удалить продукт', 'Попробуй ещё раз.']]);
+    expect(await takeAlerts()).toEqual([['Не удалось удалить продукт', NO_CONNECTION]]);
   });
 
   test('opens the meal again with its last item', async () => {
@@ -313,7 +316,7 @@ describe.each([3, 1])('replacing in a confirmed lunch of %d', (count) => {
     service.hold(ADD, 'request');
     void editor.actions.applyReplacement();
     await pass(60_000);
-    expect(await takeAlerts()).toEqual([['Не удалось заменить продукт', 'Попробуй ещё раз.']]);
+    expect(await takeAlerts()).toEqual([['Не удалось заменить продукт', NO_CONNECTION]]);
     expectMeal(putBack);
   });
 

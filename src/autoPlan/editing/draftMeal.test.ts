@@ -134,7 +134,8 @@ describe('a confirmation', () => {
       'Не удалось подтвердить приём',
       'Так нельзя.',
     ],
-    [{ lose: 'request' as const }, 'Не удалось подтвердить приём', 'Попробуй ещё раз.'],
+    [{ status: 502, body: '<html>Bad gateway</html>' }, 'Не удалось подтвердить приём', 'Попробуй ещё раз.'],
+    [{ lose: 'request' as const }, 'Не удалось подтвердить приём', expect.stringContaining('Нет связи')],
   ])('that meets %j says so and keeps the edits', async (fault, title, message) => {
     const editor = await openEditor();
     await editor.actions.removeDraftItem(itemAt(editor, 0));
@@ -298,7 +299,7 @@ describe('the sheet for adding', () => {
     network.online = false;
     actions.openAddSheet();
     await editor.run(actions.setSearchQuery('сырник'));
-    expect(get().addSheet.errorText).toBe('Не удалось выполнить поиск.');
+    expect(get().addSheet.errorText).toContain('Нет связи');
     network.online = true;
     await editor.run((await import('@/platform/appState.memory')).reportConnectionBack());
     expect(get().addSheet).toMatchObject({ errorText: '', groups: [{ title: 'Сырники' }] });

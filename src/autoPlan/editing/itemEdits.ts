@@ -1,11 +1,11 @@
 /** An edit goes into the draft until the meal is confirmed, and straight to the food log after that. */
 import { clock } from '@/lib/clock';
+import { refusalText } from '@/lib/failureText';
 import { knownUnsettledEdit } from '@/lib/nutrition/confirmedMealEdit';
 import { alerts } from '@/platform/alerts';
 import { type AutoPlanDraftItem, type DraftItems, findAgain } from '../draft/draftItem';
 import type { EditorCore } from '../state/editorCore';
 import { reloadOutdatedPlan } from './confirmMeal';
-import { failureText } from './failureText';
 import { editConfirmedMeal, followMealEdits, type MealEdit } from './loggedMeal';
 
 interface Sheets {
@@ -47,7 +47,7 @@ export function createItemEdits(editor: EditorCore, sheets: Sheets) {
       editor.clearLiveRemainingDayActions();
       await editor.loadPlanDay({ forceFresh: true });
     } catch (error) {
-      alerts.show(edit.failure, failureText(error));
+      alerts.show(edit.failure, refusalText(error, 'Попробуй ещё раз.'));
     } finally {
       editor.set({ saving: false });
     }
