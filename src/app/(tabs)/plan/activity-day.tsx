@@ -1,7 +1,8 @@
 import { useLocalSearchParams } from 'expo-router';
 import { lazyScreen } from '@/shell/lazyScreen';
+import { loadActivityDay } from '@/training/loadActivityDay';
 
-const ActivityDayScreen = lazyScreen(() => import('@/training/day/ActivityDayScreen'), 'ActivityDayScreen', {
+const ActivityDayScreen = lazyScreen(loadActivityDay, 'ActivityDayScreen', {
   title: 'Активность',
   back: '/plan',
 });

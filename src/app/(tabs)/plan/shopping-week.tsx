@@ -1,14 +1,11 @@
 import { useLocalSearchParams } from 'expo-router';
 import { lazyScreen } from '@/shell/lazyScreen';
+import { loadShoppingWeek } from '@/shopping/loadShoppingWeek';
 
-const ShoppingWeekScreen = lazyScreen(
-  () => import('@/shopping/screen/ShoppingWeekScreen'),
-  'ShoppingWeekScreen',
-  {
-    title: 'Недельная закупка',
-    back: '/plan',
-  },
-);
+const ShoppingWeekScreen = lazyScreen(loadShoppingWeek, 'ShoppingWeekScreen', {
+  title: 'Недельная закупка',
+  back: '/plan',
+});
 
 export default function ShoppingWeekRoute() {
   return <ShoppingWeekScreen route={useLocalSearchParams()} />;

@@ -1,0 +1,1 @@
+export const loadActivityDay = () => import('./day/ActivityDayScreen');
