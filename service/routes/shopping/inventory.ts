@@ -62,7 +62,7 @@ const searchCatalog = route(
     const items = foods.slice(0, query.limit).map((food) => ({
       food_id: food.id,
       name: food.name,
-      purchase_state: food.state,
+      purchase_state: food.state ?? 'ready',
       unit_contract: unitContractOf(food),
     }));
     return { items };

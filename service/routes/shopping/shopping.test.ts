@@ -211,7 +211,7 @@ test('food that is at home but not planned has a row until it is gone', async ()
 test.each([
   ['Гречневая крупа', 'dry'],
   ['Куриная грудка', 'raw'],
-  ['Йогурт греческий', undefined],
+  ['Йогурт греческий', 'ready'],
 ])('%s is bought for the stock in this state: %s', async (name, state) => {
   const path = `/nutrition/food-inventory/catalog?limit=1&q=${encodeURIComponent(name)}` as const;
   const { body } = await service.call('solo', `GET ${path}`);

@@ -116,6 +116,20 @@ test('an open screen follows a sign-out and a sign-in that end while it is in vi
   expect(check.get()).toEqual({ userId: 'anna', visible: true, message: '' });
 });
 
+test('a sign-out amid a reading is told as a change of account', async () => {
+  const { check } = await openScreen();
+  const answer = network.server;
+  network.server = async (...request) => {
+    await new Promise((resolve) => setTimeout(resolve, 1000));
+    return answer(...request);
+  };
+  void check.check(true);
+  await settle(100);
+  await (await import('@/lib/session/authSession')).setAuthSession(null);
+  await settle(2000);
+  expect(check.get().message).toBe('Аккаунт изменился. Повторите проверку.');
+});
+
 test('a screen out of sight asks nothing, and is checked again on the way back', async () => {
   const { check } = await openScreen();
   (await import('@/platform/appState.memory')).setAppActive(false);

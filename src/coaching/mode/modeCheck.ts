@@ -135,9 +135,9 @@ export function createModeCheck() {
           hide();
           if (active && isFocused) void check(true);
         }),
-        // A sign-in or a deletion may end after its member has come here.
+        // A sign-in or a deletion may end after its member has come here. A reading on its way notices by itself.
         memberTurn.subscribe(() => {
-          if (isFocused) void check();
+          if (isFocused && !coachingModeStore.getSnapshot().refreshing) void check();
         }),
         appState.onConnectionBack(() => {
           if (isFocused && coachingModeStore.getSnapshot().unanswered) void check(true);

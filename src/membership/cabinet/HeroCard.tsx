@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { birthDateToInput as formatDisplayDate } from '@/lib/birthDate';
 import { readMoment } from '@/lib/moments';
 import { firstText } from '@/lib/read';
 import { alerts } from '@/platform/alerts';
@@ -41,7 +42,9 @@ export function HeroCard({ state }: { state: CabinetState }) {
   const { icon, word, tone, summary } = LOOKS[view];
   const number = firstText(state.record?.membership.member_id, state.status?.user.member_id);
   const admission = firstText(state.record?.membership.member_since, state.status?.user.member_since);
-  const admitted = readMoment(admission)?.day ?? admission;
+  // Only what has a time is a moment, and may fall on another day here.
+  const moment = admission.includes('T') ? readMoment(admission) : null;
+  const admitted = moment?.day ?? formatDisplayDate(admission);
   // With large text the date has a line of its own.
   const separator = useLargeText() ? '' : '· ';
   const since = isMember && admitted ? `${separator}с ${admitted}` : '';

@@ -51,6 +51,24 @@ test('a bought product is at home, and not what has replaced it', async () => {
   expect(purchased()).toBe(0);
 });
 
+test("nor is it bought in the member's own list, which keeps the change after its end", async () => {
+  const shopping = await openShopping('family');
+  const { list, row, togglePurchase } = shopping;
+  list.switchMode('mine');
+  await pass();
+  await togglePurchase(row(OATS));
+  list.switchMode('family');
+  await pass(SECOND_MS);
+  await replaceOats(shopping);
+  await pass(SECOND_MS);
+
+  network.online = false;
+  list.switchMode('mine');
+  await pass();
+  expect(list.get().operations).toEqual([]);
+  expect(row(OATS)).toMatchObject({ food_id: 'buckwheat_dry', is_purchased: false });
+});
+
 test('a replacement that ended after the list was closed is there the next time offline', async () => {
   const shopping = await openShopping('family');
   await replaceOats(shopping);

@@ -1,6 +1,5 @@
 import type { MutationOperation } from '@/lib/mutationOutbox/operation';
 import { projectFamilyShoppingItemRemovalItems } from '@/lib/mutationOutbox/projection/familyRemovals';
-import { projectFamilyBaseFoodReplacementItems } from '@/lib/mutationOutbox/projection/familyReplacements';
 import { projectShoppingPurchaseItems } from '@/lib/mutationOutbox/projection/purchases';
 import { familyPurchaseKey, personalPurchaseKey } from '@/lib/shopping/purchase';
 import {
@@ -10,6 +9,7 @@ import {
   shoppingWeekKey,
 } from '@/lib/shopping/shoppingWeek';
 import { markedRow } from '@/lib/shoppingListStore/acknowledgedPurchase';
+import { withReplacements } from '@/lib/shoppingListStore/keepFamilyChange';
 import { mapRowLists } from '@/lib/shoppingListStore/mapRowLists';
 
 /** The list as it will be once the operations have arrived. A member's own part is "personal" with a family id. */
@@ -33,10 +33,7 @@ export function projectShoppingListOutbox(
         ? row
         : markedRow({ ...row, is_purchased: rows[at]?.is_purchased }, Boolean(row.is_purchased)),
     );
-    const replaced = projectFamilyBaseFoodReplacementItems(marked, operations, context).map((row, at) =>
-      // What has been bought is the old food.
-      row.food_id === marked[at]?.food_id ? row : markedRow(row, false),
-    );
+    const replaced = withReplacements(marked, operations, context);
     return projectFamilyShoppingItemRemovalItems(replaced, operations, context);
   });
 }

@@ -142,6 +142,7 @@ test.each([0, 1])(
   async (saves) => {
     const { day, entry, log, save } = await openDay('solo');
     log.toggleExerciseSets(entry(1));
+    log.addExerciseSetDraft(entry(1));
     log.toggleExerciseSets(entry(1));
     if (saves) save(1, ['8']);
     await settle();
@@ -175,6 +176,13 @@ test('weights typed ahead are still there for the next set after the first was s
     '47.5',
     '47.5',
   ]);
+  log.updateExerciseSetDraft(key, 1, 'weight_kg', '50');
+  await settle();
+  const tomorrow = { userId: day().userId, ymd: '2026-03-12' };
+  expect(await unsentDaysBefore(tomorrow)).toEqual([]);
+  log.updateExerciseSetDraft(key, 0, 'weight_kg', '50');
+  await settle();
+  expect(await unsentDaysBefore(tomorrow)).toHaveLength(1);
 });
 
 test('sets that wait on the phone stay with their exercise when the plan puts another before it', async () => {

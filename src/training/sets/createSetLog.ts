@@ -117,8 +117,10 @@ export function createSetLog(owner: MemberDay, addressOf?: () => ActivityDayRout
     if (store.get().openKey === key && !isEditedSince) store.patch({ openKey: '' });
     if (!isSameMember() || !(await takeIntoHeldPlan(day, result))) return;
     const log = logOf(key);
-    // Weights that were typed ahead are in no result.
-    const isWhole = JSON.stringify(draftsFromExerciseResult(result, item)) === JSON.stringify(log.drafts);
+    // Weights that were typed ahead are in no result, which has no place for an empty set between two others either.
+    const isWhole = log.drafts.every(
+      (draft, at) => isFilled([draft]) === (result.sets[at]?.set_number === at + 1),
+    );
     // From now on the plan is newer: another phone may add its sets to these.
     if (isWhole && log.saved === result && !log.saving && !log.unsent && store.get().openKey !== key) {
       store.patch({ exercises: { ...store.get().exercises, [key]: undefined } });
