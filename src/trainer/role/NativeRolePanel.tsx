@@ -126,7 +126,7 @@ export function NativeRolePanel({
               trainer={trainerId ?? owner}
             />
           )}
-          {data.activation_blocked && (
+          {!!data.activation_blocked && (
             <AppText tone="soft">Повторное вступление ограничено администратором.</AppText>
           )}
           {/* From the start, though not to be pressed yet: the sheet mustn't grow under a finger. */}

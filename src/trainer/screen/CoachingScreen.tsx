@@ -57,7 +57,7 @@ export function CoachingScreen({ personal = false }: { personal?: boolean }) {
         // Kept while the access is in doubt, with all that was opened and typed.
         <View key={role.user_id} aria-hidden={!usable} style={[styles.page, !usable && styles.hidden]}>
           <PageRefreshes value={refreshKey}>
-            {role.section_blocked && <BlockedSection {...section} />}
+            {!!role.section_blocked && <BlockedSection {...section} />}
             {!role.section_blocked && personal && <PersonalSection {...section} role={role} />}
             {!role.section_blocked && !personal && <ProgrammeSection {...section} role={role} />}
           </PageRefreshes>
