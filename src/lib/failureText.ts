@@ -17,12 +17,12 @@ export function failureText(error: unknown, otherwise: string): string {
 
   log.warn('A request failed', errorFields(error));
   if (status === 401 || (status === 403 && /auth/i.test(text))) return SIGN_IN_TEXT;
-  const isOffline = !isRefusal(error) && NO_CONNECTION.test(text);
+  const isOffline = !hasStatus(error) && NO_CONNECTION.test(text);
   return isOffline ? 'Нет связи с сервером. Проверь подключение к интернету.' : otherwise;
 }
 
-/** The service was reached, and answered with a failure. */
-export function isRefusal(error: unknown): boolean {
+/** Something has answered with a failure. For the wording only: `hasDecided` tells whether it was the service's word. */
+export function hasStatus(error: unknown): boolean {
   return typeof readRecord(error).status === 'number';
 }
 
@@ -32,6 +32,6 @@ export function isRefusal(error: unknown): boolean {
  */
 export function refusalText(error: unknown, otherwise: string): string {
   const { status, payload } = readRecord(error);
-  const isWorded = isRefusal(error) && status !== 401 && !('_raw' in readRecord(payload));
+  const isWorded = hasStatus(error) && status !== 401 && !('_raw' in readRecord(payload));
   return (isWorded && messageOf(error)) || failureText(error, otherwise);
 }

@@ -1,5 +1,5 @@
 import { requestList } from '@/lib/api/requestJson';
-import { failureText, isRefusal, messageOf } from '@/lib/failureText';
+import { failureText, hasStatus, messageOf } from '@/lib/failureText';
 import { getOrCreateDeviceId } from '@/lib/profile/deviceId';
 import type { JsonRecord } from '@/lib/read';
 import { type Asker, createResource } from '@/lib/resource';
@@ -20,4 +20,4 @@ export const createMemberRows = <Row>(path: string, readRow: (record: JsonRecord
   );
 
 export const rowsFailure = (error: unknown) =>
-  isRefusal(error) ? messageOf(error) : failureText(error, 'Ошибка загрузки');
+  hasStatus(error) ? messageOf(error) : failureText(error, 'Ошибка загрузки');

@@ -1,3 +1,4 @@
+import { onServiceBack } from '@/lib/api/serviceBack';
 import { clock, MINUTE_MS } from '@/lib/clock';
 import { ownIdentity } from '@/lib/session/authSession';
 import { createWatchedStore, type Stop } from '@/lib/watchedStore';
@@ -17,7 +18,6 @@ import {
 } from '@/lib/progress/progressSnapshotStore';
 import { readRecord } from '@/lib/read';
 import { memberTurn } from '@/lib/session/memberTurn';
-import { appState } from '@/platform/appState';
 import { loadProgress } from './loadProgress';
 import { safeGoal } from './planGoal';
 import { type ProgressScreenPayload, readProgressPayload } from './progressPayload';
@@ -231,12 +231,7 @@ export function createProgress() {
     },
     edit: (edits: Partial<ProgressEdits>) => store.set(edits),
     open(): Stop {
-      const stops = [
-        store.open(),
-        memberTurn.subscribe(changeMember),
-        appState.onConnectionBack(catchUp),
-        loads.cancel,
-      ];
+      const stops = [store.open(), memberTurn.subscribe(changeMember), onServiceBack(catchUp), loads.cancel];
       return () => stops.forEach((stop) => stop());
     },
   };

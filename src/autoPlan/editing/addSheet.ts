@@ -1,9 +1,9 @@
+import { onServiceBack } from '@/lib/api/serviceBack';
 import { refusalText } from '@/lib/failureText';
 import { searchNutritionFoodGroups } from '@/lib/nutrition/foodSearch';
 import type { NutritionFood } from '@/lib/nutrition/libraryFood';
 import { filterReadyFoods, filterReadyGroups } from '@/lib/nutrition/readyFoods';
 import { after } from '@/lib/watchedStore';
-import { appState } from '@/platform/appState';
 import { defaultAmountOf, type ManualFields } from '../draft/newItems';
 import type { EditorCore } from '../state/editorCore';
 import type { AddSheet } from '../state/editorState';
@@ -33,7 +33,7 @@ export function createAddSheet(editor: EditorCore) {
       }
       const stops = [
         after(TYPING_PAUSE_MS, run),
-        appState.onConnectionBack(() => void (editor.get().addSheet.errorText && run())),
+        onServiceBack(() => void (editor.get().addSheet.errorText && run())),
       ];
       return () => {
         isCurrent = false;

@@ -1,5 +1,6 @@
 import { pause, SECOND_MS } from '@/lib/clock';
-import { isRefusal, refusalText } from '@/lib/failureText';
+import { hasDecided } from '@/lib/api/hasDecided';
+import { refusalText } from '@/lib/failureText';
 import { invalidateFamilyWeekPlan } from '@/lib/family/familyWeekInvalidation';
 import { sendConfirmation } from '@/lib/nutrition/confirmedMealWrites';
 import { confirmationRefusal } from '@/lib/planMeals/confirmationRefusal';
@@ -43,9 +44,9 @@ export async function confirmDraft(editor: EditorCore) {
   } catch (error) {
     // It may be confirmed all the same, and what is changed next must then go into the log.
     const logLoaded = editor.reloadDayLog().catch(carryOn);
-    if (!isRefusal(error)) await Promise.race([logLoaded, pause(LOG_WAIT_MS)]);
+    if (!hasDecided(error)) await Promise.race([logLoaded, pause(LOG_WAIT_MS)]);
     const { selectedSlot, slotConfirmed: isConfirmedNow, currentUserId } = editor.get();
-    if (isRefusal(error) || selectedSlot !== slot || !isConfirmedNow)
+    if (hasDecided(error) || selectedSlot !== slot || !isConfirmedNow)
       alerts.show(...confirmationFailure(error));
     else reloadOutdatedPlan(editor, currentUserId);
   } finally {

@@ -1,3 +1,4 @@
+import { onServiceBack } from '@/lib/api/serviceBack';
 import { SECOND_MS } from '@/lib/clock';
 import { createStore } from '@/lib/createStore';
 import { refusalText } from '@/lib/failureText';
@@ -181,7 +182,7 @@ export function createConfirmation(enrollmentId: string, { openShipments }: { op
     const stops = [
       store.subscribe(listener),
       appState.subscribe((active) => (active ? comeBack() : watch.stop())),
-      appState.onConnectionBack(() => void (store.get().content.kind === 'failed' && loadEnrollment())),
+      onServiceBack(() => void (store.get().content.kind === 'failed' && loadEnrollment())),
     ];
     return () => stops.forEach((stop) => stop());
   }

@@ -1,5 +1,6 @@
 import { clock } from '@/lib/clock';
-import { failureText, isRefusal } from '@/lib/failureText';
+import { hasDecided } from '@/lib/api/hasDecided';
+import { failureText } from '@/lib/failureText';
 import { createNewestRun, type Run } from '@/lib/newestRun';
 import { randomDigits } from '@/lib/random';
 import { readRecord, readText } from '@/lib/read';
@@ -47,7 +48,7 @@ export function createSupplyPayment(order: Order) {
     try {
       return await createPaymentIntent(userId, enrollmentId, requestId, { ...intent, ...discount });
     } catch (error) {
-      if (isRefusal(error) || error instanceof PriceChangedError) requestId = '';
+      if (hasDecided(error) || error instanceof PriceChangedError) requestId = '';
       throw error;
     }
   }
@@ -108,7 +109,7 @@ export function createSupplyPayment(order: Order) {
     } catch (error) {
       const text = failureText(error, 'Не удалось подготовить оплату');
       if (run.isCurrent()) alerts.show('Не удалось перейти к оплате', text);
-      if (isRefusal(error)) order.onRefusal(readText(readRecord(error).code));
+      if (hasDecided(error)) order.onRefusal(readText(readRecord(error).code));
     }
     order.setPaying(false);
   }

@@ -1,3 +1,4 @@
+import { onServiceBack } from '@/lib/api/serviceBack';
 import { onActivityInvalidated } from '@/lib/coaching/activityInvalidation';
 import { createStore } from '@/lib/createStore';
 import { createNewestRun } from '@/lib/newestRun';
@@ -35,7 +36,7 @@ export function createCoachedDay(owner: string, day: string) {
   function open(): () => void {
     const stops = [
       appState.subscribe((isActive) => void (isActive ? load(true) : loads.cancel())),
-      appState.onConnectionBack(() => void (store.get().hasFailed && load())),
+      onServiceBack(() => void (store.get().hasFailed && load())),
       // A change of the ration makes a read on its way fail, which is no trouble to tell of.
       onActivityInvalidated((userId) => void (isLoading && userId === owner && load())),
     ];

@@ -1,6 +1,7 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { API_BASE } from '@/lib/api/apiAccess';
+import { onServiceBack } from '@/lib/api/serviceBack';
 import { getAuthHeadersForUser } from '@/lib/session/authHeaders';
 import type { AuthHeaders } from '@/lib/session/authSession';
 import { appState } from '@/platform/appState';
@@ -56,7 +57,7 @@ function Photo({
 
   const retry = useLatest(onRetry);
   useEffect(() => {
-    if (hasFailed) return appState.onConnectionBack(retry);
+    if (hasFailed) return onServiceBack(retry);
     let isWanted = true;
     getAuthHeadersForUser(owner).then(
       (found) => isWanted && setHeaders(found),

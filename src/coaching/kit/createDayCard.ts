@@ -1,3 +1,4 @@
+import { onServiceBack } from '@/lib/api/serviceBack';
 import { createStore } from '@/lib/createStore';
 import { createNewestRun } from '@/lib/newestRun';
 import { readRecord } from '@/lib/read';
@@ -55,7 +56,7 @@ export function createDayCard<Value>(read: () => Promise<Value>, wordFailure: (e
         store.patch({ value: null });
         if (isActive) loadInView();
       }),
-      appState.onConnectionBack(() => void (store.get().isOutdated && loadInView())),
+      onServiceBack(() => void (store.get().isOutdated && loadInView())),
     ];
     return () => {
       loads.cancel();

@@ -1,3 +1,4 @@
+import { onServiceBack } from '@/lib/api/serviceBack';
 import { clock, SECOND_MS } from '@/lib/clock';
 import { coachingEnabled } from '@/lib/coaching/coachingEnabled';
 import { createStore } from '@/lib/createStore';
@@ -139,7 +140,7 @@ export function createModeCheck() {
         memberTurn.subscribe(() => {
           if (isFocused && !coachingModeStore.getSnapshot().refreshing) void check();
         }),
-        appState.onConnectionBack(() => {
+        onServiceBack(() => {
           if (isFocused && coachingModeStore.getSnapshot().unanswered) void check(true);
         }),
         appEvents.listen('velmo.auth.session.invalidated', () => {

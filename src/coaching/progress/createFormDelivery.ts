@@ -1,5 +1,6 @@
 import { createStore } from '@/lib/createStore';
-import { failureText, isRefusal } from '@/lib/failureText';
+import { hasDecided } from '@/lib/api/hasDecided';
+import { failureText } from '@/lib/failureText';
 import { watchMember } from '@/lib/session/memberTurn';
 import type { CommandSlot } from '../commands/createCommandSlot';
 import { forgetForm, type FormPlace } from '../commands/keptForms';
@@ -62,7 +63,7 @@ export function createFormDelivery<Command extends object>(
     } catch (error) {
       const left = await slot.pending(owner).catch(() => null);
       store.patch({ pending: left, message: failureText(error, 'Повторите отправку.') });
-      return isRefusal(error) && !left ? 'outdated' : 'failed';
+      return hasDecided(error) && !left ? 'outdated' : 'failed';
     } finally {
       store.patch({ isBusy: false });
     }

@@ -1,3 +1,4 @@
+import { onServiceBack } from '@/lib/api/serviceBack';
 import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
 import { createNewestRun } from '@/lib/newestRun';
@@ -108,7 +109,7 @@ export function createPhotoReports(ward: string, isOpen: boolean) {
         loads.cancel();
         store.patch({ isOpen: false, page: null });
       }),
-      appState.onConnectionBack(() => {
+      onServiceBack(() => {
         const { isOpen, page, isSaving, pending } = store.get();
         // How an upload has ended must stay in sight.
         if (isOpen && !page && !isSaving && !pending) void load();

@@ -1,6 +1,8 @@
+import { onServiceBack } from '@/lib/api/serviceBack';
 import { invalidateActivity } from '@/lib/coaching/activityInvalidation';
 import { createStore } from '@/lib/createStore';
-import { failureText, isRefusal, isWordedForMember } from '@/lib/failureText';
+import { hasDecided } from '@/lib/api/hasDecided';
+import { failureText, isWordedForMember } from '@/lib/failureText';
 import { createNewestRun } from '@/lib/newestRun';
 import { readRecord } from '@/lib/read';
 import { watchMember } from '@/lib/session/memberTurn';
@@ -96,7 +98,7 @@ export function createActivity(userId: string, day: string) {
         store.patch({ entry: isActive ? lastEntry : null, failure: '', outcome: '' });
         if (isActive) void load(true);
       }),
-      appState.onConnectionBack(() => void (store.get().failure && load(true))),
+      onServiceBack(() => void (store.get().failure && load(true))),
       appEvents.listen('velmo.auth.session.invalidated', forget),
     ];
     void load();
@@ -170,4 +172,4 @@ const wordingOf = (error: unknown) => failureText(error, 'Тренировки �
 
 /** It says nothing against what was read before. */
 const isOutage = (error: unknown) =>
-  isRefusal(error) ? Number(readRecord(error).status) >= 500 : !isWordedForMember(error);
+  hasDecided(error) ? Number(readRecord(error).status) >= 500 : !isWordedForMember(error);

@@ -1,6 +1,6 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback } from 'react';
-import { appState } from '@/platform/appState';
+import { onServiceBack } from '@/lib/api/serviceBack';
 import { LoadFailure } from '@/ui/LoadFailure';
 import { Loading } from '@/ui/Loading';
 import { Screen } from '@/ui/Screen';
@@ -28,7 +28,7 @@ function MembersEvening() {
   const explanation = useGate();
   const protocol = useGate();
   const { historyRef, scrollToDossier, onArchiveLayout, onDossierLayout } = useDossierScroll(activeYmd);
-  useFocusEffect(useCallback(() => appState.onConnectionBack(() => void review.open()), []));
+  useFocusEffect(useCallback(() => onServiceBack(() => void review.open()), []));
 
   function openArchiveDay(ymd: string) {
     scrollToDossier({ isHistoryOpen: panel === 'history' });

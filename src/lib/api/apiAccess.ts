@@ -1,7 +1,9 @@
 import { http } from '@/platform/http';
 import type { Http, RequestFunction } from '@/platform/http.types';
 import { readText } from '../read';
+import { hasDecided } from './hasDecided';
 import { createApiFetchPolicy } from './readPolicy';
+import { noteUnansweredRead } from './serviceBack';
 
 const PRODUCTION_API_BASE = process.env.EXPO_PUBLIC_PRODUCTION_API_BASE_URL || 'https://api.velmolab.example';
 const DEVELOPER_API_BASE = process.env.EXPO_PUBLIC_DEVELOPER_API_BASE_URL || 'http://localhost:8787';
@@ -33,7 +35,12 @@ const sentHeaders = new WeakMap<Response, RequestInit['headers']>();
 
 /** Like `fetch`, under the read policy. Takes a whole address: `API_BASE` and a path. */
 export async function apiFetch(address: string, init?: RequestInit): Promise<Response> {
-  const response = await http.request(address, init);
+  const isRead = !init?.method || init.method === 'GET';
+  const response = await http.request(address, init).catch((error: unknown) => {
+    if (isRead && !init?.signal?.aborted) noteUnansweredRead();
+    throw error;
+  });
+  if (isRead && !response.ok && !hasDecided(response)) noteUnansweredRead();
   if (response.status === 401) sentHeaders.set(response, init?.headers);
   return response;
 }

@@ -1,5 +1,5 @@
 import { readPendingAccountDeletion } from '../accountDeletion/pendingAccountDeletion';
-import { isRefusal } from '../failureText';
+import { hasDecided } from '../api/hasDecided';
 import { profileOwner } from '../profile/profileRecord';
 import { getCachedProfile } from '../profile/profileStore';
 import { readText } from '../read';
@@ -31,7 +31,7 @@ export async function signInWithCode(
 ) {
   const userId = recovery ? await userBeingDeleted() : profileOwner(await getCachedProfile());
   const { account, tokens, ...confirmed } = await confirmCode({ ...entered, userId }).catch(async (error) => {
-    if (entered.purpose !== 'change_email' && !isRefusal(error)) await rememberUnansweredCode(userId);
+    if (entered.purpose !== 'change_email' && !hasDecided(error)) await rememberUnansweredCode(userId);
     throw error;
   });
 

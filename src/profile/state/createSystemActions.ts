@@ -1,6 +1,6 @@
 import { eraseLocalData } from '@/lib/accountDeletion/purge';
 import { createStore } from '@/lib/createStore';
-import { failureText, isRefusal, messageOf } from '@/lib/failureText';
+import { failureText, hasStatus, messageOf } from '@/lib/failureText';
 import { errorFields, log } from '@/lib/log';
 import { memberStores } from '@/lib/memberStores';
 import { clearPlanRequestCache } from '@/lib/planStore/planRequestCache';
@@ -65,7 +65,7 @@ export function createSystemActions(forms: FormStore) {
         action === 'reset'
           ? [String(error), 'Не удалось сбросить план.']
           : [messageOf(error), 'Не удалось удалить данные.'];
-      alerts.show('Ошибка', isRefusal(error) ? refusal : failureText(error, otherwise));
+      alerts.show('Ошибка', hasStatus(error) ? refusal : failureText(error, otherwise));
     }
     running.set(null);
   }

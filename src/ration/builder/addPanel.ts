@@ -1,3 +1,4 @@
+import { onServiceBack } from '@/lib/api/serviceBack';
 import type { ConfirmedMealEdit, Helping } from '@/lib/nutrition/confirmedMealEdit';
 import { makeUserFoodLibraryRequestId } from '@/lib/nutrition/foodLibraryClient';
 import { searchNutritionFoodGroups } from '@/lib/nutrition/foodSearch';
@@ -8,7 +9,6 @@ import { createRequestIdKeeper } from '@/lib/requestIdKeeper';
 import { ownIdentity } from '@/lib/session/authSession';
 import { after, whileCurrent } from '@/lib/watchedStore';
 import { alerts } from '@/platform/alerts';
-import { appState } from '@/platform/appState';
 import { rowLeftBy } from '../diary/independentWrites';
 import type { RationTransport } from '../diary/rationTransport';
 import { editedAmount } from '../values/amounts';
@@ -116,7 +116,7 @@ export function createAddPanel(store: RationStore, transport: RationTransport, d
       const stops = [
         after(SEARCH_PAUSE_MS, search),
         // What was searched for without a connection is found as soon as there is one.
-        appState.onConnectionBack(() => void (store.get().hits === NO_HITS && search())),
+        onServiceBack(() => void (store.get().hits === NO_HITS && search())),
       ];
       return () => {
         isCurrent = false;

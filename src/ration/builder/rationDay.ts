@@ -1,4 +1,5 @@
 /** Loading the day, and taking in what the writes answer. */
+import { onServiceBack } from '@/lib/api/serviceBack';
 import { isWordedForMember, refusalText } from '@/lib/failureText';
 import { createNewestRun, type Run } from '@/lib/newestRun';
 import { knownUnsettledEdit } from '@/lib/nutrition/confirmedMealEdit';
@@ -8,7 +9,6 @@ import { followDayLogs, getHeldDayLog } from '@/lib/nutrition/heldDayLogs';
 import { readRecord } from '@/lib/read';
 import { createSerialQueue } from '@/lib/serialQueue';
 import { whileCurrent } from '@/lib/watchedStore';
-import { appState } from '@/platform/appState';
 import { getActiveSupplyQuotaState } from '../advice/supplyQuotas';
 import { keepEditedItemOrder, mergeRationReceipt } from '../diary/dayLogChanges';
 import { OtherDayWaits } from '../diary/personalDiaryDelivery';
@@ -72,7 +72,7 @@ export function createRationDay(store: RationStore, transport: RationTransport) 
     () => [],
     () => {
       // Over a stored day the warning line does this itself.
-      const stop = appState.onConnectionBack(() => {
+      const stop = onServiceBack(() => {
         const { error, dayLog } = store.get();
         if (error?.of === 'write' || (error && !dayLog)) void load();
       });

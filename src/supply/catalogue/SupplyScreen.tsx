@@ -1,7 +1,7 @@
 import { router, useFocusEffect } from 'expo-router';
 import { useCallback, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { appState } from '@/platform/appState';
+import { onServiceBack } from '@/lib/api/serviceBack';
 import { AppText } from '@/ui/AppText';
 import { Icon } from '@/ui/Icon';
 import { LoadFailure } from '@/ui/LoadFailure';
@@ -46,7 +46,7 @@ export function SupplyScreen() {
   useFocusEffect(
     useCallback(() => {
       visit();
-      return appState.onConnectionBack(visit);
+      return onServiceBack(visit);
     }, []),
   );
 

@@ -1,7 +1,7 @@
 import { requestJson } from '@/lib/api/requestJson';
 import { clock } from '@/lib/clock';
 import { createStore } from '@/lib/createStore';
-import { failureText, isRefusal, messageOf } from '@/lib/failureText';
+import { failureText, hasStatus, messageOf } from '@/lib/failureText';
 import { prefetchSupplyThumbnails } from '../images/supplyImages';
 import { readSupplyCatalog, type SupplyCatalogProgram } from '../records/supplyProgram';
 import {
@@ -48,7 +48,7 @@ export function createSupplyCatalog() {
       // A catalogue on the screen is worth more than the news that it could not be renewed.
       if (store.get().kind === 'ready') return;
       // A refusal is worded above, also a gateway's, which comes with a page of its own.
-      const text = isRefusal(error) ? messageOf(error) : failureText(error, NO_CATALOG);
+      const text = hasStatus(error) ? messageOf(error) : failureText(error, NO_CATALOG);
       store.set({ kind: 'failed', text });
     }
   }

@@ -1,4 +1,5 @@
 import type { Address } from '@/lib/addressValues';
+import { onServiceBack } from '@/lib/api/serviceBack';
 import { createStore } from '@/lib/createStore';
 import { refusalText } from '@/lib/failureText';
 import { refreshMembershipStatus } from '@/lib/membership/heldMembership';
@@ -175,7 +176,7 @@ export function createSupplyItem(ways: SubmissionWays) {
     const stops = [
       store.subscribe(listener),
       memberTurn.subscribe(onMemberTurn),
-      appState.onConnectionBack(() => void loadItem()),
+      onServiceBack(() => void loadItem()),
       // A price may be days old by then. Beneath the checkout it can wait until the item is opened.
       appState.subscribe((active) => void (active && !store.get().submitting && loadItem())),
     ];

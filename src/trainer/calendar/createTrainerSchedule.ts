@@ -2,6 +2,7 @@ import type { ScheduleCommand } from '@/coaching/clients/createScheduleClient';
 import type { ScheduleDayPage } from '@/coaching/clients/records/schedule';
 import type { DayMarks } from '@/coaching/kit/TrainingCalendar';
 import { coachingSchedule } from '@/coaching/transport/coachingClients';
+import { onServiceBack } from '@/lib/api/serviceBack';
 import { createStore } from '@/lib/createStore';
 import { messageOf } from '@/lib/failureText';
 import type { LocalDay } from '@/lib/localDay';
@@ -131,7 +132,7 @@ export function createTrainerSchedule(owner: string) {
       isOpen = true;
       const stops = [
         appState.subscribe((isActive) => (isActive ? void load() : disown())),
-        appState.onConnectionBack(() => void (store.get().error && load())),
+        onServiceBack(() => void (store.get().error && load())),
         appEvents.listen('velmo.auth.session.invalidated', () => {
           disown();
           months.cancel();

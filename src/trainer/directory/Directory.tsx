@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { EditorAction } from '@/coaching/kit/EditorAction';
-import { appState } from '@/platform/appState';
+import { onServiceBack } from '@/lib/api/serviceBack';
 import { AppText } from '@/ui/AppText';
 import { Body } from '@/ui/Body';
 import { BodyScannerVisibility } from '@/ui/bodyMap/useBodyScanner';
@@ -63,7 +63,7 @@ export function Directory({ owner, isActive, onCheck, accessMessage, opensInbox,
   useEffect(() => directory.watch(), [directory]);
   useEffect(() => {
     directory.load();
-    return appState.onConnectionBack(() => directory.get().list ?? directory.load());
+    return onServiceBack(() => directory.get().list ?? directory.load());
   }, [directory]);
   useEffect(() => {
     if (opensInbox) directory.open('inbox');

@@ -2,6 +2,7 @@ import type { WardProfileProjection } from '@/coaching/clients/createDataClient'
 import type { WardDayDetail, WardRosterCard } from '@/coaching/clients/records/wardDay';
 import { localDay } from '@/coaching/kit/monthDays';
 import { coachingData, coachingWorkspace } from '@/coaching/transport/coachingClients';
+import { onServiceBack } from '@/lib/api/serviceBack';
 import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
 import type { LocalDay } from '@/lib/localDay';
@@ -210,7 +211,7 @@ export function createWardDirectory() {
           store.patch({ ward: ward && { ...ward, isReady: false } });
           if (isActive && isFocused) refresh();
         }),
-        appState.onConnectionBack(() => void (isFocused && store.get().message && refresh())),
+        onServiceBack(() => void (isFocused && store.get().message && refresh())),
         appEvents.listen('velmo.auth.session.invalidated', clear),
       ];
       return () => {

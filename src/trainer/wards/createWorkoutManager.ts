@@ -4,6 +4,7 @@ import { localDay, monthStart } from '@/coaching/kit/monthDays';
 import type { RegimeTab } from '@/coaching/kit/RegimeTabs';
 import type { DayMarks } from '@/coaching/kit/TrainingCalendar';
 import { coachingWorkouts } from '@/coaching/transport/coachingClients';
+import { onServiceBack } from '@/lib/api/serviceBack';
 import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
 import type { LocalDay } from '@/lib/localDay';
@@ -157,7 +158,7 @@ export function createWorkoutManager(ward: string, initialDay: LocalDay) {
           store.patch({ marks: {}, isLoading: false, isVisible: false });
           if (isActive && isFocused) void recheck();
         }),
-        appState.onConnectionBack(() => void (isFocused && store.get().message && load())),
+        onServiceBack(() => void (isFocused && store.get().message && load())),
         appEvents.listen('velmo.auth.session.invalidated', clear),
       ];
       return () => {
