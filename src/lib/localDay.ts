@@ -28,8 +28,26 @@ export function localDayAt(timeMs: number): LocalDay {
   return dayAtUtc(Date.UTC(moment.getFullYear(), moment.getMonth(), moment.getDate()));
 }
 
+/** The service's date when it last named one, and what the phone's calendar showed then. */
+let heard: { serviceDay: LocalDay; phoneDay: LocalDay } | undefined;
+
+/** For an answer worked out just now. One from a store names the day on which it was made. */
+export function hearServiceDay(serviceDay: LocalDay) {
+  heard = { serviceDay, phoneDay: localDayAt(clock.now()) };
+}
+
+/**
+ * What day it is, for every screen that isn't given one: the phone's date. Time zones make it differ from the
+ * service's by a day at most. A phone that is further off has a wrong clock, and counts on from the service's date
+ * until its own comes nearer to that than to what it showed before: then the clock has been put right.
+ */
 export function localToday(): LocalDay {
-  return localDayAt(clock.now());
+  const phoneDay = localDayAt(clock.now());
+  if (!heard) return phoneDay;
+  const daysOff = daysBetween(heard.phoneDay, heard.serviceDay);
+  const distanceTo = (day: LocalDay) => Math.abs(daysBetween(day, phoneDay));
+  const isWrong = Math.abs(daysOff) > 1 && distanceTo(heard.phoneDay) < distanceTo(heard.serviceDay);
+  return isWrong ? addDays(phoneDay, daysOff) : phoneDay;
 }
 
 export function addDays(day: LocalDay, count: number): LocalDay {

@@ -5,6 +5,7 @@ import { withDeadline } from '../api/deadline';
 import { readAnswer } from '../api/readAnswer';
 import { clock, MINUTE_MS, SECOND_MS } from '../clock';
 import { fnv1a } from '../hash';
+import { hearServiceDay, readLocalDay } from '../localDay';
 import { countConfirmedChanges } from './confirmedChanges';
 import { publishLegacyPlanSnapshotFromUrl } from './legacyPlanPublish';
 import type { PlanPayload } from './planPayload';
@@ -119,7 +120,10 @@ function fetchPlanJson(url: string, { headers }: PlanRequestInit): Promise<unkno
   return withDeadline({ timeoutMs: REQUEST_TIMEOUT_MS }, async (signal) => {
     const response = await apiFetch(url, { headers: { ...headers }, signal });
     if (!response.ok) throw new PlanRequestError(response.status, await response.text().catch(() => ''));
-    return (await readAnswer(response)).json;
+    const { json } = await readAnswer(response);
+    const serviceDay = readLocalDay(readRecord(json).server_today_ymd);
+    if (serviceDay) hearServiceDay(serviceDay);
+    return json;
   });
 }
 
