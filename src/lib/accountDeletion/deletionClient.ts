@@ -1,3 +1,4 @@
+import { hasDecided } from '../api/hasDecided';
 import type { Answer } from '../api/readAnswer';
 import { requestAnswer } from '../api/requestJson';
 import { firstText, isRecord, readRecord, readText } from '../read';
@@ -73,7 +74,8 @@ function fetchAccountDeletionRequest(path: string, body: object, headers: AuthHe
   return requestAnswer(path, { body, headers, timeoutMs: TIMEOUT_MS });
 }
 
-function refusalOf({ status, json, text }: Answer, { phase }: PendingAccountDeletion): DeletionFailure {
+function refusalOf(answer: Answer, { phase }: PendingAccountDeletion): DeletionFailure {
+  const { status, json, text } = answer;
   const wasConfirmed = phase === 'server_confirmed';
   if (
     status === 401 &&
@@ -83,7 +85,7 @@ function refusalOf({ status, json, text }: Answer, { phase }: PendingAccountDele
   }
   if (status === 401 || status === 403) return wasConfirmed ? 'oldRequestRefused' : 'signInNeeded';
   if (status === 404) return 'requestUnsupported';
-  return status >= 500 ? 'requestPostponed' : 'requestRefused';
+  return hasDecided(answer) ? 'requestRefused' : 'requestPostponed';
 }
 
 function readAccountDeletionErrorCode(body: unknown): string {

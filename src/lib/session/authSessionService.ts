@@ -3,14 +3,10 @@ import { refusedAuthorization } from '../api/apiAccess';
 import { requestAnswer } from '../api/requestJson';
 import { clock, MINUTE_MS } from '../clock';
 import { errorFields, log } from '../log';
+import { forgetDeviceId } from '../profile/deviceId';
 import { profileOwner } from '../profile/profileRecord';
-import { discardLocalProfile, storedProfileAuthor } from '../profile/profileStorage';
-import {
-  detachProfileFromAccount,
-  ensureProfileOnServer,
-  getFullProfile,
-  rebuildProfileFor,
-} from '../profile/profileStore';
+import { discardLocalProfile, getCachedProfile, storedProfileOwner } from '../profile/profileStorage';
+import { ensureProfileOnServer, getFullProfile } from '../profile/profileStore';
 import { firstString, readRecord, readText } from '../read';
 import { createSerialQueue } from '../serialQueue';
 import { authFailureCode, isAccountGoneCode, isTerminalAuthCode, readAuthFailure } from './authFailure';
@@ -154,9 +150,6 @@ function invalidate(reason: string, hasFailed: (session: AuthSession | null) => 
     });
     if (!ended) return false;
 
-    await detachProfileFromAccount().catch((error: unknown) =>
-      log.warn('detachProfileFromAccount after auth invalidation failed', errorFields(error)),
-    );
     appEvents.emit(AUTH_SESSION_INVALIDATED_EVENT, { reason });
     return true;
   }
@@ -164,18 +157,20 @@ function invalidate(reason: string, hasFailed: (session: AuthSession | null) => 
   return (invalidationInFlight ??= run().finally(() => (invalidationInFlight = null)));
 }
 
-/** Signs out and clears every member's data. The local profile is the caller's to detach or remove. */
+/** Signs out and clears every member's data. The profile stays: its owner may be back, and a guest is shown it. */
 export function clearAuthSession(): Promise<void> {
   return handovers.run(() => endSession({ isExpectedBack: false }));
 }
 
 async function endSession({ isExpectedBack }: { isExpectedBack: boolean }) {
   lastValidCheck = null;
+  // The account may have taken it. First: wherever the app is killed, the next guest gets an id of their own.
+  await forgetDeviceId();
   await removeAuthSessionStorage();
   await (isExpectedBack ? clearMemberData('session_end') : clearMemberData('session_end', 'sign_out'));
 }
 
-/** Applies a confirmed sign-in. If somebody else had the phone, their data goes and the profile is rebuilt. */
+/** Applies a confirmed sign-in. If somebody else had the phone, their data goes. */
 export async function applyLoggedInAccount(
   account: ConfirmedAccount,
   tokens: ConfirmedTokens = {},
@@ -185,8 +180,8 @@ export async function applyLoggedInAccount(
   if (!userId) throw new Error('account.user_id is missing');
 
   try {
-    const switched = await handovers.run(() => handOverTo(session));
-    await (switched ? rebuildProfileFor(userId) : ensureProfileOnServer(userId));
+    await handovers.run(() => handOverTo(session));
+    await ensureProfileOnServer(userId);
     return session;
   } finally {
     // A sign-in that fails late leaves its session in place, and the changes that wait for it have no timer.
@@ -205,11 +200,10 @@ function sessionFor(account: ConfirmedAccount, tokens: ConfirmedTokens): AuthSes
   });
 }
 
-/** Tells whether it was an account switch. */
-async function handOverTo(session: AuthSession): Promise<boolean> {
+async function handOverTo(session: AuthSession) {
   const userId = signedInUserId(session);
   const previous = await getAuthSession();
-  const previousUserId = previous?.user_id ?? (await storedProfileAuthor());
+  const previousUserId = previous?.user_id ?? (await storedProfileOwner());
   const differ = (a?: string | null, b?: string) => Boolean(a && b && a !== b);
   const switched =
     differ(previousUserId, userId) ||
@@ -237,7 +231,8 @@ async function handOverTo(session: AuthSession): Promise<boolean> {
   );
   await clearUnsentWorkExceptOf(userId);
   if (switched) await discardLocalProfile();
-  return switched;
+  // The stored profile names the phone's last holder, also if it is still empty.
+  await getCachedProfile();
 }
 
 /** Loaded on first use: the outbox reads the session itself, and the first screen does without most of it. */

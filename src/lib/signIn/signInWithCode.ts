@@ -1,10 +1,9 @@
 import { readPendingAccountDeletion } from '../accountDeletion/pendingAccountDeletion';
-import { hasDecided } from '../api/hasDecided';
-import { profileOwner } from '../profile/profileRecord';
-import { getCachedProfile } from '../profile/profileStore';
+import { getOrCreateDeviceId } from '../profile/deviceId';
 import { readText } from '../read';
+import { ownIdentity } from '../session/authSession';
 import { applyLoggedInAccount } from '../session/authSessionService';
-import { forgetAwaitedCode, isOfUnansweredCode, rememberUnansweredCode } from './awaitedCode';
+import { forgetAwaitedCode } from './awaitedCode';
 import { type CodeConfirmation, confirmCode } from './emailAuthClient';
 
 async function userBeingDeleted(): Promise<string> {
@@ -29,11 +28,15 @@ export async function signInWithCode(
   entered: Omit<CodeConfirmation, 'userId'>,
   { recovery, beforeSignIn }: Options = {},
 ) {
-  const userId = recovery ? await userBeingDeleted() : profileOwner(await getCachedProfile());
-  const { account, tokens, ...confirmed } = await confirmCode({ ...entered, userId }).catch(async (error) => {
-    if (entered.purpose !== 'change_email' && !hasDecided(error)) await rememberUnansweredCode(userId);
-    throw error;
-  });
+  const memberId = await ownIdentity();
+  // A newcomer keeps it. They must not get a member's, whose account may be gone, but not what this phone has of it.
+  const guestId = memberId || recovery ? '' : await getOrCreateDeviceId();
+  const userId = recovery
+    ? await userBeingDeleted()
+    : entered.purpose === 'change_email'
+      ? memberId
+      : guestId;
+  const { account, tokens, ...confirmed } = await confirmCode({ ...entered, userId });
 
   const confirmedUserId = readText(account.user_id);
   if (!confirmedUserId) throw new Error('account.user_id is missing');
@@ -41,7 +44,8 @@ export async function signInWithCode(
     throw new Error('Этот email относится к другому аккаунту. Подтвердите email удаляемого профиля.');
   }
   if (!tokens.access_token) throw new Error('auth.access_token is missing');
-  const isNewAccount = confirmed.isNewAccount || (await isOfUnansweredCode(confirmedUserId));
+  // An earlier code may have made the account, and its answer been lost.
+  const isNewAccount = confirmed.isNewAccount || confirmedUserId === guestId;
   await forgetAwaitedCode();
   await beforeSignIn?.(confirmedUserId, isNewAccount);
   await applyLoggedInAccount(account, tokens);

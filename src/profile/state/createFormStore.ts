@@ -245,7 +245,8 @@ export function createFormStore() {
   function markSaved(sent: FormChanges, profile: ProfileV2) {
     // A load on its way would bring the values from before.
     loads.cancel();
-    if (store.get().stage !== 'loaded') void load();
+    // With their first save a guest begins a profile of their own, and what a member has left goes off the screen.
+    if (store.get().stage !== 'loaded' || isLeftByMember) void load();
     const { form, hasPersonalChanges } = store.get();
     for (const field of fieldsOf(sent)) if (isSame(form[field], sent[field])) edited.delete(field);
     store.patch({

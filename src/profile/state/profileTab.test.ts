@@ -84,7 +84,10 @@ describe('a guest', () => {
     let tab = await openTab();
     await tab.save();
     expect(await tab.answerAlert()).toMatch(/только после подтверждения email/);
-    service.fault('POST /auth/email/confirm-code', { lose: 'answer' });
+    service.intercept('POST /auth/email/confirm-code', (proceed) => {
+      proceed();
+      return new Response('<html>', { status: 504 });
+    });
     await tab.confirmByCode(ANNA);
     restartApp();
     tab = await openTab();

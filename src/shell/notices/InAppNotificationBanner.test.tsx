@@ -54,7 +54,7 @@ beforeEach(async () => {
   await signIn(service);
 });
 
-test('the banner shows the first notice that still needs the member', async () => {
+test('the banner shows the first notice that still needs the member, also through an outage', async () => {
   disk.entries.set('velmo.in_app_notifications.dismissed.v1:usr_solo', '[" ntf_3 "]');
   const items = [
     null,
@@ -69,9 +69,9 @@ test('the banner shows the first notice that still needs the member', async () =
   await start();
   expect(isShown('Первое')).toBe(true);
 
-  service.fault(LIST, { lose: 'request', times: 2 });
+  service.fault(LIST, { status: 503 });
   await nextPoll();
-  expect(screen.queryByRole('button')).toBeNull();
+  expect(isShown('Первое')).toBe(true);
 });
 
 test.each([

@@ -77,18 +77,17 @@ test('an address without "@" and an empty code are refused on the phone', async 
 });
 
 test.each([
-  [200, { ok: false, detail: 'Рано.', error: 'другое' }, 'Рано.'],
-  [200, { ok: false, detail: { error: 'Рано.' }, error: 'другое' }, 'Рано.'],
-  [429, { error: 'Рано.' }, 'Рано.'],
-  [502, '<html>Шлюз недоступен</html>', 'Не удалось отправить код'],
-  [500, { detail: 'Internal Server Error' }, 'Не удалось отправить код'],
-  [200, { ok: false }, 'Не удалось отправить код'],
-])('a request answered %s %j shows "%s" and asks for no code', async (status, body, shown) => {
+  [200, { ok: false, detail: 'Рано.', error: 'другое' }, 'Рано.', false],
+  [200, { ok: false, detail: { error: 'Рано.' }, error: 'другое' }, 'Рано.', false],
+  [200, { ok: false }, 'Не удалось отправить код', false],
+  [429, { error: 'Рано.' }, 'Рано.', true],
+  [502, '<html>Шлюз недоступен</html>', 'Не удалось отправить код', true],
+])('a request answered %s %j shows "%s"; may a code be out: %s', async (status, body, shown, mayBeOut) => {
   service.fault(REQUEST, { status, body });
   open();
   type('Email', SOLO);
   expect(await answerTo('Получить код')).toBe(shown);
-  expect(screen.queryByLabelText('Код из письма')).toBeNull();
+  expect(screen.queryByLabelText('Код из письма') !== null).toBe(mayBeOut);
 });
 
 test('a refused resend keeps the verification id that it names, until the address is edited', async () => {

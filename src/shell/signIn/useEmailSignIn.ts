@@ -1,6 +1,7 @@
 import { router, useNavigation } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { ACCOUNT_DELETION_RECOVERY_RETRY_EVENT } from '@/lib/accountDeletion/pendingAccountDeletion';
+import { hasDecided } from '@/lib/api/hasDecided';
 import { messageOf } from '@/lib/failureText';
 import { errorFields, log } from '@/lib/log';
 import { handOverRegistrationDraft } from '@/lib/profile/registrationDraft';
@@ -75,11 +76,14 @@ export function useEmailSignIn(purpose: SignInPurpose, onTypeNext: (field: SignI
     setVerificationId('');
     // Should the answer be lost, the stored id would stand in the way of the new code.
     if (step === 'code') await rememberAwaitedCode({ email, verificationId: '' });
-    const request = await requestCode(email);
-    setVerificationId(request.verificationId);
-    if (request.refusal) throw request.refusal;
-    await rememberAwaitedCode({ email, verificationId: request.verificationId });
-    setStep('code');
+    const { verificationId, refusal } = await requestCode(email);
+    setVerificationId(verificationId);
+    // After an outage, or too soon after another request, there may be a code in the mail.
+    if (!refusal || !hasDecided(refusal)) {
+      await rememberAwaitedCode({ email, verificationId });
+      setStep('code');
+    }
+    if (refusal) throw refusal;
     tell('Код отправлен', 'Проверь почту.', 'code');
   }
 

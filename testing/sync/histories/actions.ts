@@ -157,10 +157,9 @@ export function signIn(stage: Stage, who: Who) {
 }
 
 function signOut(stage: Stage) {
-  return stage.handOver(async () => {
+  return stage.handOver(() => {
     stage.ledger.leaveBehind();
-    await stage.app.clearAuthSession();
-    await stage.app.detachProfileFromAccount();
+    return stage.app.clearAuthSession();
   });
 }
 
