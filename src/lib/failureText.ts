@@ -1,3 +1,4 @@
+import { hasDecided } from './api/hasDecided';
 import { errorFields, log } from './log';
 import { readRecord, readText } from './read';
 import { SIGN_IN_TEXT } from './session/signInText';
@@ -16,7 +17,8 @@ export function failureText(error: unknown, otherwise: string): string {
   if (isWordedForMember(error)) return text;
 
   log.warn('A request failed', errorFields(error));
-  if (status === 401 || (status === 403 && /auth/i.test(text))) return SIGN_IN_TEXT;
+  const isSignInRefused = status === 401 || (status === 403 && /auth/i.test(text));
+  if (isSignInRefused && hasDecided(error)) return SIGN_IN_TEXT;
   const isOffline = !hasStatus(error) && NO_CONNECTION.test(text);
   return isOffline ? 'Нет связи с сервером. Проверь подключение к интернету.' : otherwise;
 }

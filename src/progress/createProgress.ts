@@ -1,5 +1,5 @@
 import { onServiceBack } from '@/lib/api/serviceBack';
-import { clock, MINUTE_MS } from '@/lib/clock';
+import { isRecent, MINUTE_MS } from '@/lib/clock';
 import { ownIdentity } from '@/lib/session/authSession';
 import { createWatchedStore, type Stop } from '@/lib/watchedStore';
 import { refusalText } from '@/lib/failureText';
@@ -128,7 +128,7 @@ export function createProgress() {
     const isOfOldPlan = (metadata?.storedAt ?? 0) > (snapshot?.updatedAt ?? 0);
     // Another phone may have sent the report that is due, and a second one would replace it. The plan tells, which is
     // asked for once a minute at most.
-    const isJustLoaded = clock.now() - (snapshot?.updatedAt ?? 0) < MINUTE_MS;
+    const isJustLoaded = isRecent(snapshot?.updatedAt ?? 0, MINUTE_MS);
     const isReportDue =
       !isJustLoaded && (weekTransition?.needs_weekly_checkin || weekTransition?.missed_weekly_checkin);
     const isOld = isOfPastDay || isOfOldPlan || isReportDue || goal !== safeGoal(await getCachedProfile());

@@ -9,6 +9,7 @@ import { glanceAt, NOON, settle, startToday, TODAY } from './today.fixture';
 
 const OFFLINE_TEXT = 'Не удалось обновить день. Проверь подключение к интернету.';
 const CHECKING = 'Проверяю семейный режим.';
+const UNAVAILABLE = 'Семейный рацион временно недоступен.';
 const EVENING = new Date('2026-03-11T21:00:00+01:00');
 const MORNING = new Date('2026-03-12T07:30:00+01:00');
 const TOMORROW = '2026-03-12';
@@ -216,7 +217,7 @@ describe('refreshing', () => {
 
   test.each<[string, () => void, string]>([
     ['no network', () => void (network.online = false), OFFLINE_TEXT],
-    ['a refused plan', () => service.fault('GET /plan', { status: 500, body: 'сбой' }), 'PLAN 500: сбой'],
+    ['a refused plan', () => service.fault('GET /plan', { status: 500, body: '<html>' }), OFFLINE_TEXT],
     [
       'check-ins that are no JSON',
       () => service.fault('GET /progress', { status: 200, body: '<html>' }),
@@ -265,7 +266,7 @@ describe('refreshing', () => {
     // Under Jest an unhandled rejection ends the whole run.
     checkins.release(new Response('<html>'));
     await settle();
-    expect(today.glance().error).toMatch(/^PLAN 500/);
+    expect(today.glance().error).toBe(OFFLINE_TEXT);
   });
 
   test('a failed log or evening card is no error when the screen merely opens', async () => {
@@ -526,7 +527,7 @@ describe('a family', () => {
     network.online = false;
     const restarted = await startToday();
     await restarted.focus();
-    expect(restarted.glance()).toMatchObject({ familyNote: CHECKING, mealCount: 0 });
+    expect(restarted.glance()).toMatchObject({ familyNote: UNAVAILABLE, mealCount: 0 });
   });
 
   test.each<[string, Parameters<TestService['fault']>[1]]>([
@@ -538,11 +539,11 @@ describe('a family', () => {
     expect((await opened()).glance()).toMatchObject({ familyNote: CHECKING, mealCount: 0, error: '' });
   });
 
-  test('a refused family check also takes away a menu that was known', async () => {
+  test('a failed family check takes away no menu that was known', async () => {
     const today = await opened();
     service.fault('GET /family/me', { status: 500 });
     await today.focus();
-    expect(today.glance()).toMatchObject({ familyNote: CHECKING, mealCount: 0 });
+    expect(today.glance()).toMatchObject({ familyNote: undefined, mealCount: 4 });
   });
 
   test('who has joined a family on another screen no longer sees their own menu, even offline', async () => {
@@ -551,7 +552,7 @@ describe('a family', () => {
     await (await import('@/lib/family/knownFamily')).askMyFamily('usr_solo');
     network.online = false;
     await today.focus();
-    expect(today.glance()).toMatchObject({ familyNote: CHECKING, mealCount: 0 });
+    expect(today.glance()).toMatchObject({ familyNote: UNAVAILABLE, mealCount: 0 });
   });
 
   test('a meal changed in the editor shows at the next visit, however soon that is', async () => {

@@ -1,4 +1,5 @@
 /** Fills Today: first with what the phone holds, then with what the service says. */
+import { onServiceBack } from '@/lib/api/serviceBack';
 import { onFamilyChanged } from '@/lib/family/knownFamily';
 import { afterFirstDrawing } from '@/lib/firstDrawing';
 import { errorFields, log } from '@/lib/log';
@@ -51,6 +52,11 @@ const loadAgain = () => void (member && inView && loadToday({ eveningPreview: in
 onProfileArrived(loadAgain);
 // Whoever has just left a group may be here before its answer, which takes the menu away.
 onFamilyChanged(loadAgain);
+// No meals are shown until it is known whose they are. What is told as a failure has a retry of its own.
+onServiceBack(() => {
+  const { plan, loadError } = getTodayState();
+  if (plan?.family_nutrition_pending && !loadError) loadAgain();
+});
 // The plan tab turns the day at midnight, without the family's menu for it. A running load asks for that anyway.
 const onTurned = () => void (finishedRun === loadRun && loadAgain());
 

@@ -1,4 +1,5 @@
 import { network } from '@/platform/http.memory';
+import { vault } from '@/platform/secureStore.memory';
 import { raisePersonalRevision } from '@service/world/member';
 import { signIn, signOut } from '@testing/signIn';
 import type { TestService } from '@testing/startService';
@@ -119,7 +120,7 @@ describe('answers', () => {
   test.each([
     ['a refusal', () => new Response('{}', { status: 409 }), 'error', 'plan_snapshot_http_409'],
     ['a miss at the held revision', () => notFoundAt(10), 'not_found', 'plan_snapshot_not_found'],
-    ['a body that is not JSON', () => new Response('<html>'), 'error', expect.stringContaining('JSON')],
+    ['a body that is not JSON', () => new Response('<html>'), 'error', expect.stringContaining('incomplete')],
   ])('%s leaves the held plan drawn and editable', async (_answer, response, outcome, error) => {
     const held = holdSnapshot(app, 10);
     answerNext(response());
@@ -204,6 +205,39 @@ describe('answers', () => {
     expect(service.requests(SNAPSHOT)).toEqual([]);
     expect(app.getPlanStoreState(query)).toBe(held);
   });
+});
+
+test('a plan from a clock that was an hour fast is asked for again once the clock is right', async () => {
+  await refresh();
+  jest.setSystemTime(Date.now() - HOUR_MS);
+  expect((await refresh()).outcome).toBe('not_modified');
+});
+
+test.each<[string, () => void]>([
+  ['a gateway', () => answerNext(new Response('<html>', { status: 403 }))],
+  [
+    'a secure store that fails once',
+    () => {
+      vault.before = () => {
+        vault.before = () => {};
+        throw new Error('keystore');
+      };
+    },
+  ],
+])("%s in the service's way costs no stored plan", async (_name, fail) => {
+  await refresh();
+  await settle();
+  const stored = storedPlanKeys();
+  app = await relaunch();
+  await app.hydratePlanStore(query);
+
+  fail();
+  expect(await forceRefresh()).toMatchObject({
+    outcome: 'error',
+    state: { plan: { user_id: query.userId } },
+  });
+  await settle();
+  expect(storedPlanKeys()).toEqual(stored);
 });
 
 describe('the deadline', () => {

@@ -1,5 +1,5 @@
 import { isAbortError, isTimeoutError, withDeadline } from '../api/deadline';
-import { clock, MINUTE_MS } from '../clock';
+import { isRecent, MINUTE_MS } from '../clock';
 import { firstText, isRecord, readRecord } from '../read';
 import { heldScope, replaceState, watchForClear, type HeldScope } from './heldPlans';
 import { hydrate } from './planHydration';
@@ -66,10 +66,7 @@ export async function refreshPlanSnapshotAnew(query: PlanStoreQuery): Promise<Pl
 }
 
 function isFresh(state: PlanStoreState, staleTimeMs: number): boolean {
-  const validatedAt = state.metadata?.validatedAt ?? 0;
-  return (
-    validatedAt > 0 && staleTimeMs > 0 && clock.now() - validatedAt < staleTimeMs && !holdsExpiredPlan(state)
-  );
+  return isRecent(state.metadata?.validatedAt ?? 0, staleTimeMs) && !holdsExpiredPlan(state);
 }
 
 function startRefresh(held: HeldScope, timeoutMs: number): Promise<PlanRefreshResult> {

@@ -1,9 +1,10 @@
 /** A short memory and one request at a time in front of GET /plan, so that screens share an answer. */
 import { keyValueStore } from '@/platform/keyValueStore';
 import { apiFetch } from '../api/apiAccess';
+import { ApiError } from '../api/apiError';
 import { withDeadline } from '../api/deadline';
 import { readAnswer } from '../api/readAnswer';
-import { clock, MINUTE_MS, SECOND_MS } from '../clock';
+import { clock, isRecent, MINUTE_MS, SECOND_MS } from '../clock';
 import { fnv1a } from '../hash';
 import { hearServiceDay, readLocalDay } from '../localDay';
 import { countConfirmedChanges } from './confirmedChanges';
@@ -20,15 +21,8 @@ const DEFAULT_MAX_AGE_MS = 10 * MINUTE_MS;
 /** Generous, for a big plan on a slow line. It only ends a stalled body, which every later load would join. */
 const REQUEST_TIMEOUT_MS = 30 * SECOND_MS;
 
-export class PlanRequestError extends Error {
+export class PlanRequestError extends ApiError {
   override readonly name = 'PlanRequestError';
-
-  constructor(
-    readonly status: number,
-    readonly body: string,
-  ) {
-    super(`PLAN ${status}: ${body}`);
-  }
 }
 
 type PlanRequestInit = { headers?: Record<string, string> };
@@ -89,7 +83,7 @@ export async function getStoredPlanJsonCached(url: string, maxAgeMs = DEFAULT_MA
   const text = await keyValueStore.get(storageKeyForPlanUrl(key)).catch(() => null);
   const { ts: storedTime, data } = readRecord(parseJson(text));
   const ts = Number(storedTime);
-  if (generation !== startGeneration || !isWithinAge(ts, maxAgeMs) || !data || typeof data !== 'object')
+  if (generation !== startGeneration || !isRecent(ts, maxAgeMs) || !data || typeof data !== 'object')
     return null;
 
   answers.set(key, { ts, data, changes: countConfirmedChanges() });
@@ -105,7 +99,7 @@ export async function getLatestStoredPlanForUser(
   const startGeneration = generation;
   const { plan, metadata } = await hydratePlanStore({ userId, view });
   if (!plan || generation !== startGeneration) return null;
-  return isWithinAge(metadata.storedAt || metadata.generatedAt, maxAgeMs) ? plan : null;
+  return isRecent(metadata.storedAt || metadata.generatedAt, maxAgeMs) ? plan : null;
 }
 
 export async function clearPlanRequestCache(): Promise<void> {
@@ -118,24 +112,17 @@ onClear('answers', clearPlanRequestCache);
 
 function fetchPlanJson(url: string, { headers }: PlanRequestInit): Promise<unknown> {
   return withDeadline({ timeoutMs: REQUEST_TIMEOUT_MS }, async (signal) => {
-    const response = await apiFetch(url, { headers: { ...headers }, signal });
-    if (!response.ok) throw new PlanRequestError(response.status, await response.text().catch(() => ''));
-    const { json } = await readAnswer(response);
-    const serviceDay = readLocalDay(readRecord(json).server_today_ymd);
+    const answer = await readAnswer(await apiFetch(url, { headers: { ...headers }, signal }));
+    if (!answer.ok) throw new PlanRequestError(answer);
+    const serviceDay = readLocalDay(answer.payload.server_today_ymd);
     if (serviceDay) hearServiceDay(serviceDay);
-    return json;
+    return answer.json;
   });
 }
 
 function rememberedAnswer(key: string, maxAgeMs: number): unknown {
   const answer = answers.get(key);
-  return answer?.changes === countConfirmedChanges() && clock.now() - answer.ts < maxAgeMs
-    ? answer.data
-    : null;
-}
-
-function isWithinAge(time: number, maxAgeMs: number): boolean {
-  return time > 0 && clock.now() - time <= maxAgeMs;
+  return answer?.changes === countConfirmedChanges() && isRecent(answer.ts, maxAgeMs) ? answer.data : null;
 }
 
 /** The address without its cache buster `t`, parameters sorted by name. */

@@ -1,6 +1,8 @@
 import { API_BASE, apiFetch } from '../api/apiAccess';
-import { parseJsonOrThrow } from '../read';
-import { getAuthHeadersForUser } from '../session/authSessionService';
+import { hasDecided } from '../api/hasDecided';
+import { readAnswer } from '../api/readAnswer';
+import { getAuthHeadersForUser } from '../session/authHeaders';
+import { WrongMemberError } from '../session/wrongMemberError';
 import { headerText, PLAN_STORE_SCHEMA_VERSION, type SnapshotResponse } from './planSnapshotMetadata';
 import type { PlanScope } from './planStoreQuery';
 import type { PlanStoreState } from './planStoreState';
@@ -16,7 +18,7 @@ export async function requestPlanSnapshot(
   known: PlanStoreState,
   signal: AbortSignal,
 ): Promise<SnapshotAnswer> {
-  const auth = await getAuthHeadersForUser(scope.userId).catch(() => null);
+  const auth = await getAuthHeadersForUser(scope.userId).catch(nullIfNotSignedIn);
   if (!auth) return { kind: 'unauthorized', code: 'plan_snapshot_local_auth_required' };
 
   const etag = known.metadata?.etag;
@@ -24,9 +26,14 @@ export async function requestPlanSnapshot(
   const send = () => apiFetch(snapshotUrl(scope), { headers, signal });
 
   const response = await send();
-  if (response.status !== 304) return readAnswer(response);
+  if (response.status !== 304) return readSnapshot(response);
   // With no plan to keep, a 304 can only come from a cache on the way.
-  return known.plan ? { kind: 'not_modified', response } : readAnswer(await send());
+  return known.plan ? { kind: 'not_modified', response } : readSnapshot(await send());
+}
+
+function nullIfNotSignedIn(error: unknown): null {
+  if (error instanceof WrongMemberError) return null;
+  throw error;
 }
 
 function snapshotUrl({ scope, requestedWeekIndex, autoWeek, planner, view, familyId }: PlanScope): string {
@@ -41,15 +48,19 @@ function snapshotUrl({ scope, requestedWeekIndex, autoWeek, planner, view, famil
   return `${API_BASE}/v2/plan/snapshot?${query}`;
 }
 
-async function readAnswer(response: Response): Promise<SnapshotAnswer> {
-  const { status } = response;
+async function readSnapshot(response: Response): Promise<SnapshotAnswer> {
+  const answer = await readAnswer(response);
+  const { ok, status } = answer;
+  // An empty answer is a gateway's too.
+  if (ok ? answer.json === undefined : !hasDecided(answer))
+    return { kind: 'failed', code: `plan_snapshot_http_${status}` };
   if (status === 404) return { kind: 'not_found', response };
   if (status === 401 || status === 403)
     return { kind: 'unauthorized', code: `plan_snapshot_unauthorized_${status}` };
-  if (!response.ok) return { kind: 'failed', code: `plan_snapshot_http_${status}` };
+  if (!ok) return { kind: 'failed', code: `plan_snapshot_http_${status}` };
 
   const schema = headerText(response, 'X-Plan-Snapshot-Schema-Version');
   if (schema && Number(schema) !== PLAN_STORE_SCHEMA_VERSION)
     return { kind: 'incompatible', code: `plan_snapshot_schema_${schema}` };
-  return { kind: 'payload', payload: parseJsonOrThrow(await response.text()), response };
+  return { kind: 'payload', payload: answer.json, response };
 }

@@ -1,7 +1,7 @@
 import { appEvents } from '@/platform/appEvents';
 import { refusedAuthorization } from '../api/apiAccess';
 import { requestAnswer } from '../api/requestJson';
-import { clock, MINUTE_MS } from '../clock';
+import { clock, isRecent, MINUTE_MS } from '../clock';
 import { errorFields, log } from '../log';
 import { forgetDeviceId } from '../profile/deviceId';
 import { profileOwner } from '../profile/profileRecord';
@@ -86,9 +86,7 @@ export async function validateStoredAuthSession({ force = false } = {}): Promise
 }
 
 function wasValidJustNow(userId: string): boolean {
-  if (lastValidCheck?.userId !== userId) return false;
-  const ageMs = clock.now() - lastValidCheck.completedAt;
-  return ageMs >= 0 && ageMs < VALID_CHECK_REUSE_MS;
+  return lastValidCheck?.userId === userId && isRecent(lastValidCheck.completedAt, VALID_CHECK_REUSE_MS);
 }
 
 async function checkSession(userId: string, authorization: string): Promise<SessionCheck> {

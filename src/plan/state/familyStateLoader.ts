@@ -1,4 +1,3 @@
-import { hasDecided } from '@/lib/api/hasDecided';
 import { failureText } from '@/lib/failureText';
 import { askMyFamily, getKnownFamily, onFamilyChanged } from '@/lib/family/knownFamily';
 import { createNewestRun } from '@/lib/newestRun';
@@ -54,11 +53,10 @@ export function createFamilyStateLoader(tab: PlanTabStore) {
   }
 
   function afterFailure(error: unknown) {
-    // Without a network the last answer holds, or nobody would see their meals offline.
-    if (!hasDecided(error) && tab.get().familyState) return { familyStateResolved: true };
+    // The last answer holds, or nobody would see their meals offline. Leaving a family is no failure of this read.
+    if (tab.get().familyState) return { familyStateResolved: true };
     // Left unresolved: "no answer" must not read as "no family", or a family's member would get a personal menu.
     return {
-      familyState: null,
       familyStateError: failureText(error, 'Не удалось загрузить семейную группу.'),
     };
   }

@@ -90,16 +90,20 @@ test.each([
   },
 );
 
-test('a refused check puts even a known answer in doubt, also on the next visit', async () => {
-  const service = await signedIn();
+test.each([
+  ['solo', 'personal'],
+  ['family', 'family'],
+] as const)('a failed check takes no meals from %s, now or after a restart', async (who, food) => {
+  const service = await signedIn(who);
   const tab = await openPlanTab();
-  service.fault('GET /family/me', { status: 500, times: 99 });
+  service.fault('GET /family/me', { status: 502, body: '<html>', times: 99 });
 
-  await tab.refocus();
   const drawnBefore = tab.drawn.length;
   await tab.refocus();
+  expect(foodDrawn(tab, drawnBefore)).toEqual([food]);
 
-  expect(foodDrawn(tab, drawnBefore - 1)).toEqual(['none']);
+  restart();
+  expect(foodOf((await openPlanTab()).get())).toBe(food);
 });
 
 test('offline after a restart the family’s stored week is shown, without offers', async () => {

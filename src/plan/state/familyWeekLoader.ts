@@ -1,5 +1,5 @@
 /** Loads the family's week that belongs to the plan on screen: from the plan store if it can, else from the service. */
-import { clock, MINUTE_MS } from '@/lib/clock';
+import { clock, isRecent, MINUTE_MS } from '@/lib/clock';
 import { hasDecided } from '@/lib/api/hasDecided';
 import { failureText } from '@/lib/failureText';
 import { FAMILY_PENDING } from '@/lib/family/familyPendingPlan';
@@ -76,7 +76,7 @@ export function createFamilyWeekLoader(tab: PlanTabStore) {
       return null;
     }
 
-    const isFresh = accepted.key === key && isRecent(accepted.storedAt) && fits(familyWeek);
+    const isFresh = accepted.key === key && isRecent(accepted.storedAt, FRESH_MS) && fits(familyWeek);
     const isLoaded = options.compact
       ? loadedKeys.compact === key && holdsCompleteWeek(key)
       : loadedKeys.full === key;
@@ -124,7 +124,7 @@ export function createFamilyWeekLoader(tab: PlanTabStore) {
     const shown = commitFamilyWeekPayload(load, week, storedAt);
     if (running !== load) return null;
     const isComplete = shown !== null && familyWeekPlanHasRemainingDayShadow(week);
-    if (isComplete && !load.force && isRecent(storedAt)) return shown;
+    if (isComplete && !load.force && isRecent(storedAt, FRESH_MS)) return shown;
 
     // Unforced, the store would answer with the same copy for a minute.
     const force = load.force || (week !== null && !isComplete);
@@ -216,8 +216,4 @@ function compactStoreQuery({
   return userId && familyId
     ? { ...familyPlanStoreQuery(userId, familyId), planner: plannerOfPlan(apiPlan) }
     : null;
-}
-
-function isRecent(time: number): boolean {
-  return time > 0 && clock.now() - time <= FRESH_MS;
 }

@@ -83,6 +83,18 @@ test.each([
   },
 );
 
+test.each([502, 404])(
+  'with the family out of reach, and a %i for its week, what is known of both stays',
+  async (status) => {
+    const known = await overlay();
+    await jest.advanceTimersByTimeAsync(61_000);
+    service.fault('GET /family/me', { status: 502, times: 99 });
+    service.fault('GET /v2/plan/snapshot', { status, times: 99 });
+    service.fault('GET /family/nutrition/week-plan', { status: 502, times: 99 });
+    expect(await overlay()).toEqual(known);
+  },
+);
+
 test('a week for other members is neither shown nor stored', async () => {
   withoutSnapshot();
   service.tamper('GET /family/nutrition/week-plan', (week) => ({ ...week, active_member_user_ids: [UID] }));
