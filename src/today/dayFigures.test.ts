@@ -1,6 +1,5 @@
 import { hasCompleteDayReviewAnswers } from '@/lib/dayReview/dayReviewAnswers';
 import type { LocalDay } from '@/lib/localDay';
-import { todayActualNutritionTotals } from '@/lib/nutrition/foodTotals';
 import { displayPlanDayNumber, todayDayOf, todayYmdOf } from '@/lib/plan/todayDay';
 import { roadmapCompletionPercent } from './roadmapCompletion';
 import { todayMealTotals, todayNutritionSummary } from './todayNutrition';
@@ -58,15 +57,6 @@ test("a meal's totals are its own figures, else the exact sum of its items", () 
     carbs: 20,
   });
   expect(todayMealTotals({ p: 30, items: [item] })).toEqual({ kcal: 0, protein: 30, fat: 0, carbs: 0 });
-});
-
-test("eaten food takes each of an item's own figures first, and a mere status confirms nothing", () => {
-  const food = { grams: 150, per100: { kcal: 200, protein: 9 }, macros: { kcal: 250.5, protein: 0 }, fat: 3 };
-  const items = [
-    { ...food, consumption_status: ' Confirmed' },
-    { ...food, status: 'confirmed' },
-  ];
-  expect(todayActualNutritionTotals({ items })).toEqual({ kcal: 250.5, protein: 14, fat: 3, carbs: 0 });
 });
 
 test.each([

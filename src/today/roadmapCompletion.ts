@@ -1,6 +1,5 @@
 import { clamp } from '@/lib/numbers';
-import { normalizeMealSlot } from '@/lib/nutrition/loggedItems';
-import { alignMealSlotToSchedule } from '@/lib/nutrition/mealSchedule';
+import { alignMealSlotToSchedule, normalizeMealSlot } from '@/lib/nutrition/mealSchedule';
 
 interface Roadmap {
   plannedMealSlots?: readonly unknown[];

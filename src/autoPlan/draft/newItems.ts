@@ -3,10 +3,11 @@ import { num } from '@/lib/autoPlan/figures';
 import { clock } from '@/lib/clock';
 import { parseTypedNumber } from '@/lib/numbers';
 import type { NutritionFood } from '@/lib/nutrition/libraryFood';
+import { macroForGrams, readMacros } from '@/lib/nutrition/macros';
 import type { Macros } from '@/lib/nutrition/per100';
 import { firstText, firstTextOrNull, readRecord } from '@/lib/read';
 import type { AutoPlanDraftItem, Weighing } from './draftItem';
-import { macrosAt, normalizeDraftPer100, readMacros, toTenths } from './draftMacros';
+import { normalizeDraftPer100, toTenths } from './draftMacros';
 import { weighingOf } from './itemFields';
 
 /** As typed. The four macros are per 100 g. */
@@ -21,7 +22,7 @@ export function draftFromNutritionFood(food: NutritionFood, amount?: number): Au
     variant_id: firstTextOrNull(food.variant_id),
     name: firstText(food.name, 'Продукт'),
     grams,
-    ...macrosAt(per100, grams),
+    ...macroForGrams(per100, grams),
     per100,
     state: 'added',
     food_method: firstTextOrNull(food.method),
@@ -57,7 +58,7 @@ export function manualDraftItem(fields: ManualFields): AutoPlanDraftItem | null 
     id: `manual_food_${clock.now()}`,
     name,
     grams,
-    ...macrosAt(readMacros(fields), grams),
+    ...macroForGrams(readMacros(fields), grams),
     state: 'added',
   };
 }

@@ -89,7 +89,7 @@ test('a quick replacement has the same figures in the editor, the plan tab and t
   expect(editor.get().mealTotals.kcal).toBeCloseTo(260, 0);
   expect(editor.tab.get().daySummary.actual?.kcal).toBe(260);
   expect(service.requests(CONFIRM)).toMatchObject([
-    { body: { items_snapshot: [{ per100: { kcal: 230.1 } }] } },
+    { body: { items_snapshot: [{ per100: { kcal: 230.09 } }] } },
   ]);
   expect(loggedToday(service)).toMatchObject([
     { grams: 113, macros: { kcal: expect.closeTo(260, 0) }, per100: { kcal: expect.closeTo(230, 0) } },

@@ -1,18 +1,17 @@
 import { addMacroValues } from '@/lib/autoPlan/figures';
 import { memoize } from '@/lib/memoize';
+import { todayActualNutritionTotals } from '@/lib/nutrition/foodTotals';
 import { isPlanDayItem } from '@/lib/nutrition/loggedItems';
-import { macrosBy } from '@/lib/nutrition/macros';
+import { macrosBy, readMacros } from '@/lib/nutrition/macros';
 import { canonicalMealTitle, type MealScheduleEntry } from '@/lib/nutrition/mealSchedule';
 import type { Macros } from '@/lib/nutrition/per100';
 import { readPath, readText } from '@/lib/read';
 import {
   confirmedDraftItemsForSlot,
   confirmedSlotsFromLog,
-  confirmedTotalsFromLog,
   isMealSlotConfirmed,
 } from '../draft/confirmedItems';
 import { type DraftItems, hasChanges, sumDraftItems, withoutRemoved } from '../draft/draftItem';
-import { readMacros } from '../draft/draftMacros';
 import { manualDraftItem, searchResultDraft } from '../draft/newItems';
 import type {
   DayTank,
@@ -168,7 +167,7 @@ function dayTankOf(
   dayTargets: Macros | null,
 ): DayTank {
   const confirmedSlots = confirmedSlotsFromLog(dayLog);
-  const confirmedTotals = confirmedTotalsFromLog(dayLog);
+  const confirmedTotals = todayActualNutritionTotals(dayLog);
   const isConfirmed = isMealSlotConfirmed(confirmedSlots, slot);
   const targets = validDayTargets(readMacros(auditedTargets)) ?? dayTargets;
   return {

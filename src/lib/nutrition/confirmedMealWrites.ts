@@ -15,14 +15,18 @@ import {
   noteUnsettledEdit,
   readHelping,
 } from './confirmedMealEdit';
-import { NUTRITION_LOG_SCOPE_PLAN_DAY, NUTRITION_LOG_SCOPE_RATION_BUILDER } from './dayLog';
+import {
+  isConfirmedNutritionLogItem,
+  NUTRITION_LOG_SCOPE_PLAN_DAY,
+  NUTRITION_LOG_SCOPE_RATION_BUILDER,
+} from './dayLog';
 import {
   addNutritionLogItem,
   confirmNutritionMeal,
   deleteNutritionLogItem,
   getNutritionDayLog,
 } from './dayLogClient';
-import { isConfirmedNutritionItem, isInSlot, isPlanDayItem } from './loggedItems';
+import { isInSlot, isPlanDayItem } from './loggedItems';
 
 /** Asking again would get the same answer. */
 const FINAL_STATUSES: unknown[] = [400, 403, 404, 409, 422];
@@ -132,7 +136,7 @@ async function resume(noted: ConfirmedMealEdit): Promise<boolean> {
 function fitToLog(edit: ConfirmedMealEdit, dayLog: unknown): ConfirmedMealEdit | null {
   const { meal, knownIds, remove, add, stage } = edit;
   const items = itemsOf(dayLog, meal);
-  const eaten = items.filter(isConfirmedNutritionItem);
+  const eaten = items.filter(isConfirmedNutritionLogItem);
   const isOwn = (item: JsonRecord) => isPlanDayItem(item) === !meal.isRation;
   if (add && eaten.length > 0 && !eaten.some(isOwn)) return null;
 
@@ -169,7 +173,7 @@ async function carryOut(edit: ConfirmedMealEdit, dayLog?: unknown) {
 async function mend(edit: ConfirmedMealEdit): Promise<boolean> {
   const { meal, knownIds, remove, add } = edit;
   const dayLog = await readLog(meal);
-  const eatenIds = itemsOf(dayLog, meal).filter(isConfirmedNutritionItem).map(idOf);
+  const eatenIds = itemsOf(dayLog, meal).filter(isConfirmedNutritionLogItem).map(idOf);
   const standingIds = meal.isRation ? readRecords(dayLog.items).map(idOf) : eatenIds;
   const isGone = !standingIds.some((id) => id === remove?.id);
   if (!add) return isGone;
@@ -192,7 +196,7 @@ async function addConfirmedFactItem(edit: ConfirmedMealEdit, helping: Helping, d
   const { meal } = edit;
   const arrived = findArrived(edit, helping, dayLog);
   if (!arrived) await addNutritionLogItem({ ...placeOf(meal), ...helping, meal_slot: meal.slot });
-  if (!edit.isUneaten && !isConfirmedNutritionItem(arrived)) await refreshConfirmedMealFact(meal);
+  if (!edit.isUneaten && !isConfirmedNutritionLogItem(arrived)) await refreshConfirmedMealFact(meal);
 }
 
 async function refreshConfirmedMealFact(meal: MealPlace) {

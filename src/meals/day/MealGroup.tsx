@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import { type LoggedMeal, nutritionMacrosForItem } from '@/lib/nutrition/loggedItems';
+import { nutritionMacrosForItem } from '@/lib/nutrition/foodTotals';
+import { type LoggedMeal } from '@/lib/nutrition/loggedItems';
 import { firstText, type JsonRecord } from '@/lib/read';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';

@@ -2,10 +2,9 @@ import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
 import { getMyFamily } from '@/lib/family/familyGroupClient';
 import { createNewestRun } from '@/lib/newestRun';
-import { NUTRITION_LOG_SCOPE_PLAN_DAY } from '@/lib/nutrition/dayLog';
+import { isConfirmedNutritionLogItem, NUTRITION_LOG_SCOPE_PLAN_DAY } from '@/lib/nutrition/dayLog';
 import { getNutritionDayLog } from '@/lib/nutrition/dayLogClient';
 import { followDayLogs, getHeldDayLog, recallDayLogs } from '@/lib/nutrition/heldDayLogs';
-import { isConfirmedNutritionItem } from '@/lib/nutrition/loggedItems';
 import {
   clearPlanMealDraft,
   getPlanMealDraft,
@@ -81,7 +80,7 @@ export function createMealSource(address: MealAddress) {
       }
       if (!run.isCurrent()) return;
       // Only on the service's fresh word: a stored log may be older than the member's edits.
-      if (loggedBy(userId).some(isConfirmedNutritionItem)) clearPlanMealDraft(draftQueryOf(userId));
+      if (loggedBy(userId).some(isConfirmedNutritionLogItem)) clearPlanMealDraft(draftQueryOf(userId));
       store.patch({ load: { kind: 'done' } });
     } catch (error) {
       if (!run.isCurrent()) return;

@@ -19,7 +19,6 @@ function hint({ goal = '', ate = 'гречка с курицей', quota, ...eat
     meals: [],
     confirmedItems: [{ name: ate }],
     totals,
-    exactTotals: totals,
     targets,
     remaining,
     over,
@@ -76,6 +75,6 @@ test('a quota counts through its last day, for every kind that it names', () => 
     carbActive: false,
     creatineActive: false,
     proteinRemain: 600,
-    kcalRemain: 0,
+    kcalRemain: 1.5,
   });
 });

@@ -2,17 +2,11 @@
 import type { Helping } from '@/lib/nutrition/confirmedMealEdit';
 import type { NewUserFoodLibraryItem } from '@/lib/nutrition/foodLibraryClient';
 import { isUserFoodLibraryFood, type NutritionFood } from '@/lib/nutrition/libraryFood';
-import { hasMacros, macrosBy } from '@/lib/nutrition/macros';
+import { hasMacros, macroForGrams, macrosBy } from '@/lib/nutrition/macros';
 import { type Macros, type NutritionPer100, per100Of } from '@/lib/nutrition/per100';
 import { firstText, type JsonRecord, readText } from '@/lib/read';
 import { MAX_PORTION_GRAMS, typedGrams, unitPresetForName } from '../values/amounts';
-import {
-  inferManualSugarPer100,
-  isSupplyCatalogFood,
-  macroForGrams,
-  n,
-  normalizePer100,
-} from '../values/foodValues';
+import { inferManualSugarPer100, isSupplyCatalogFood, n, normalizePer100 } from '../values/foodValues';
 
 export const MIN_QUERY_LENGTH = 2;
 

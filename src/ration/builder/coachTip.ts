@@ -1,6 +1,8 @@
 /** The tip that the service picks for the day's figures, and the hint that stands in for whatever it lacks. */
 import { type Href, router } from 'expo-router';
 import { errorFields, log } from '@/lib/log';
+import { nutritionMacrosForItem } from '@/lib/nutrition/foodTotals';
+import { wholeMacros } from '@/lib/nutrition/macros';
 import { nutrientTotalForItems, type OptionalNutrient } from '@/lib/nutrition/per100';
 import { getNutritionGoalStr } from '@/lib/nutrition/targets';
 import { normalizedAvoidFoods } from '@/lib/plan/planQuery';
@@ -9,7 +11,7 @@ import { whileCurrent } from '@/lib/watchedStore';
 import { buildRationSalesHint } from '../advice/salesHint';
 import type { SupplyQuotaState } from '../advice/supplyQuotas';
 import { getNextNutritionTip, sendNutritionTipEvent } from '../advice/tipsClient';
-import { fmt, gramsOf, macroForItem, nutrientForTipItem, wholeMacros } from '../values/foodValues';
+import { fmt, gramsOf, nutrientForTipItem } from '../values/foodValues';
 import { nutritionTipMealSlot } from '../values/mealSlots';
 import type { RationDay, RationState, RationStore } from './rationState';
 
@@ -78,7 +80,7 @@ function tipContext({
       name: readText(item.name),
       grams: gramsOf(item),
       meal_slot: item.meal_slot ?? null,
-      ...wholeMacros(macroForItem(item)),
+      ...wholeMacros(nutritionMacrosForItem(item)),
       fiber_g: nutrientForTipItem(item, 'fiber_g'),
       sugar_g: nutrientForTipItem(item, 'sugar_g'),
     })),

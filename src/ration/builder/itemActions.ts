@@ -1,12 +1,13 @@
 /** What can be done with a meal and with the food that is in it. */
 import { refusalText } from '@/lib/failureText';
+import { nutritionMacrosForItem } from '@/lib/nutrition/foodTotals';
 import { per100Of } from '@/lib/nutrition/per100';
 import { firstText, type JsonRecord, readPath, readRecord, readText } from '@/lib/read';
 import { alerts } from '@/platform/alerts';
 import { showMealConfirmationEvents } from '@/ui/showMealConfirmationEvents';
 import type { RationTransport } from '../diary/rationTransport';
 import { displayAmount, steppedGrams } from '../values/amounts';
-import { macroForItem, macroLine, normalizePer100 } from '../values/foodValues';
+import { macroLine, normalizePer100 } from '../values/foodValues';
 import { idOf } from '../values/mealSlots';
 import type { RationDayLoader } from './rationDay';
 import type { RationStore } from './rationState';
@@ -51,7 +52,7 @@ export function createItemActions(
   function showItemMenu(item: JsonRecord) {
     const lines = [
       `Порция: ${displayAmount(item)}`,
-      `За порцию: ${macroLine(macroForItem(item))}`,
+      `За порцию: ${macroLine(nutritionMacrosForItem(item))}`,
       '',
       `На 100 г: ${macroLine(normalizePer100(per100Of(item)))}`,
     ];

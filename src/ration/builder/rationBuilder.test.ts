@@ -47,7 +47,7 @@ test('a changed amount shows at once, keeps its place and stays eaten, here and 
   const saved = builder.plus(0);
   await adding.arrived;
   expect(builder.rows()).toEqual(['Яйцо 165', 'Овсянка 60']);
-  expect(builder.get().day.totals.kcal).toBe(338);
+  expect(builder.get().day.totals.kcal).toBe(337.5);
   adding.release();
   await saved;
   await builder.load();
@@ -60,13 +60,13 @@ test('a changed amount shows at once, keeps its place and stays eaten, here and 
   expect(getHeldDayLog('usr_solo', localToday())?.totals).toMatchObject({ kcal: 337.5 });
 });
 
-test('the day is rounded once, and so has the figures that Today shows', async () => {
+test('nothing is rounded before it is shown, so the day reads as it does on Today and in the meal editor', async () => {
   const builder = await openBuilder();
   for (const name of ['Хлеб', 'Сыр', 'Масло']) await builder.add(name, '29');
   const { forecast } = builder.get();
   await builder.confirmRationMeal();
   const { day, dayLog } = builder.get();
-  expect([forecast.fat, day.totals.fat, todayActualNutritionTotals(dayLog).fat]).toEqual([4, 4, 4.35]);
+  expect([forecast.fat, day.totals.fat, todayActualNutritionTotals(dayLog).fat]).toEqual([4.35, 4.35, 4.35]);
 });
 
 test.each([

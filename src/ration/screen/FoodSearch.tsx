@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import { isUserFoodLibraryFood, type NutritionFood } from '@/lib/nutrition/libraryFood';
+import { macroForGrams } from '@/lib/nutrition/macros';
 import { per100Of } from '@/lib/nutrition/per100';
 import type { FoodGroup } from '@/lib/nutrition/readyFoods';
 import { plural } from '@/lib/plural';
@@ -19,13 +20,7 @@ import { type AddForm, type FormReading, MIN_QUERY_LENGTH } from '../builder/add
 import type { RationActions } from '../builder/createRationBuilder';
 import type { FoodHits } from '../builder/rationState';
 import { inputAmountLabel, typedGrams, unitPresetForName } from '../values/amounts';
-import {
-  isSupplyCatalogFood,
-  macroForGrams,
-  macroLine,
-  normalizePer100,
-  rawEquivalentText,
-} from '../values/foodValues';
+import { isSupplyCatalogFood, macroLine, normalizePer100, rawEquivalentText } from '../values/foodValues';
 
 const NAMED_VARIANTS = 4;
 

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { nutritionMacroTotals } from '@/lib/nutrition/foodTotals';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { Notice } from '@/ui/Notice';
@@ -7,7 +8,7 @@ import { useLargeText } from '@/ui/useLargeText';
 import { VmPremiumPanel } from '@/ui/VmPremiumPanel';
 import type { RationActions } from '../builder/createRationBuilder';
 import type { RationMeal } from '../builder/rationState';
-import { fmt, sumItems } from '../values/foodValues';
+import { fmt } from '../values/foodValues';
 import { MacroFigures } from './MacroFigures';
 import { ConfirmButton } from './MealActions';
 import { RationItemRow } from './RationItemRow';
@@ -27,7 +28,7 @@ export function MealCard({ meal, isKnown, loading, busy, isConfirming, actions }
   if (!isKnown && loading) return <Notice kind="busy" text="Загружаю рацион…" />;
 
   const { title, items } = meal;
-  const totals = sumItems(items);
+  const totals = nutritionMacroTotals(items);
   const contents = items.length > 0 ? `${items.length} поз. · ${fmt(totals.kcal)} ккал` : 'Пока пусто';
   return (
     <VmPremiumPanel>

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { nutritionMacrosForItem } from '@/lib/nutrition/foodTotals';
 import { type JsonRecord, readText } from '@/lib/read';
 import { AppText } from '@/ui/AppText';
 import { FoodIcon } from '@/ui/FoodIcon';
@@ -8,7 +9,7 @@ import { lines, radius, space, surfaces } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import type { RationActions } from '../builder/createRationBuilder';
 import { displayAmount } from '../values/amounts';
-import { fmt, getFoodImageUri, macroForItem, macroLine } from '../values/foodValues';
+import { fmt, getFoodImageUri, macroLine } from '../values/foodValues';
 import { MacroFigures } from './MacroFigures';
 
 interface RationItemRowProps {
@@ -21,7 +22,7 @@ interface RationItemRowProps {
 export function RationItemRow({ item, index, busy, actions }: RationItemRowProps) {
   const largeText = useLargeText();
   const name = readText(item.name);
-  const macros = macroForItem(item);
+  const macros = nutritionMacrosForItem(item);
 
   return (
     <View role="listitem" style={styles.row}>

@@ -1,6 +1,7 @@
 import { displayAmount, editedAmount, steppedGrams } from './amounts';
-import { inferManualSugarPer100, macroForItem, rawEquivalentText } from './foodValues';
+import { inferManualSugarPer100, rawEquivalentText } from './foodValues';
 import { getMealSlot } from './mealSlots';
+import { nutritionMacrosForItem } from '@/lib/nutrition/foodTotals';
 
 test.each([
   [{ name: 'Рис', grams: 5 }, '5 г', 10, 15, '5'],
@@ -19,7 +20,7 @@ test.each([
   [{ grams: '150,0', per100: { calories: 120 }, macros: { kcal: 1 } }, 180],
   [{ grams: 150, per100: { kcal: 0, calories: 120 }, macros: { kcal: 300.5 } }, 300.5],
   [{ grams: 0, per100: { kcal: 120 }, macro: { kcal: 40 } }, 40],
-])('%j has %d kcal', (item, kcal) => expect(macroForItem(item).kcal).toBe(kcal));
+])('%j has %d kcal', (item, kcal) => expect(nutritionMacrosForItem(item).kcal).toBe(kcal));
 
 test.each([
   ['Мёд', 82],
