@@ -24,8 +24,8 @@ function press(stage: Stage, ledger: Typed[], slot: SlotName, copy = 0, thing = 
   const screen = stage.screen(slot, copy);
   if (!screen) return;
   const { owner, queued } = screen;
-  const { ready, busy, pending } = queued.get();
-  if (!ready || busy) return;
+  const pending = queued.waiting();
+  if (pending === undefined || queued.get().busy) return;
 
   let given = pending;
   if (!given) {
@@ -86,8 +86,8 @@ async function clearUp(stage: Stage, ledger: Typed[], slots: SlotName[]) {
     for (const slot of slots) {
       const waits = storedFor(slot, who);
       const screen = stage.screen(slot, 0);
-      ensure(screen?.queued.get().ready, 'A slot stays closed', { slot, who, waits });
-      const { pending } = screen.queued.get();
+      const pending = screen?.queued.waiting();
+      ensure(screen && pending !== undefined, 'A slot stays closed', { slot, who, waits });
       ensure(waits.length === (pending ? 1 : 0), 'A waiting change is not shown', { slot, waits });
       for (let left = pending ? 2 : 1; left > 0; left--) {
         const outcome = press(stage, ledger, slot);

@@ -24,7 +24,12 @@ async function loadApp() {
   async function loadSlot(name: SlotName) {
     const { scope = [], load } = factsOf(name);
     const slot = (await load()) as Slot;
-    return { openFor: (owner: string) => queued.createQueuedCommand(slot, owner, ...scope) };
+    return {
+      openFor(owner: string) {
+        const command = queued.createQueuedCommand(slot, owner, ...scope);
+        return { ...command, waiting: () => slot.waiting(owner, ...scope) };
+      },
+    };
   }
 
   return { ...session, clearMemberData, loadSlot };

@@ -4,68 +4,54 @@ import { readRecord } from '@/lib/read';
 import { watchMember } from '@/lib/session/memberTurn';
 import type { CommandSlot } from './createCommandSlot';
 
-interface QueuedCommandState<Command> {
-  /** Waits to be sent again: show it, and lock the form meanwhile. */
-  pending: Command | null;
-  /** The slot has been read. Nothing can be submitted before. */
-  ready: boolean;
+interface QueuedCommandState {
   busy: boolean;
   /** How the last submission ended. */
   message: string;
+  /** What the screen shows is no longer true: nothing can be submitted before it is opened again. */
+  isOutdated: boolean;
 }
 
-/** One screen's view of one owner's place in a slot. */
+/** One screen's way to send to one owner's place in a slot. */
 export function createQueuedCommand<Command extends object, Reply, Scope extends string[]>(
   slot: CommandSlot<Command, Reply, Scope>,
   owner: string,
   ...scope: Scope
 ) {
-  const store = createStore<QueuedCommandState<Command>>({
-    pending: null,
-    ready: false,
-    busy: false,
-    message: '',
-  });
+  const store = createStore<QueuedCommandState>({ busy: false, message: '', isOutdated: false });
   let isOpen = false;
 
-  const patch = (changes: Partial<QueuedCommandState<Command>>) => void (isOpen && store.patch(changes));
-
-  async function readSlot() {
-    try {
-      patch({ pending: await slot.pending(owner, ...scope), ready: true });
-      return true;
-    } catch {
-      return false;
-    }
-  }
+  const patch = (changes: Partial<QueuedCommandState>) => void (isOpen && store.patch(changes));
 
   function open(): () => void {
     isOpen = true;
-    void readSlot().then((isRead) => {
-      if (!isRead) patch({ message: 'Не удалось прочитать незавершённый запрос. Откройте экран заново.' });
+    slot.pending(owner, ...scope).catch(() => {
+      patch({ message: 'Не удалось прочитать незавершённый запрос. Откройте экран заново.' });
     });
     return () => void (isOpen = false);
   }
 
   /**
-   * Pass the pending command when there is one, and a new one only when there is none. Gives the command that was
+   * Pass the waiting command when there is one, and a new one only when there is none. Gives the command that was
    * sent; null when it was refused, failed, or no longer concerns the screen.
    */
   async function submit(given: Command | (() => Promise<Command>)): Promise<Command | null> {
-    const { busy, ready } = store.get();
-    if (busy || !ready) return null;
+    const { busy, isOutdated } = store.get();
+    if (busy || isOutdated || slot.waiting(owner, ...scope) === undefined) return null;
     const isSameMember = watchMember();
     patch({ busy: true, message: '' });
     try {
       const { command, isEarlier } = await slot.deliver(owner, given, ...scope);
       if (!isOpen || !isSameMember()) return null;
-      patch({ pending: null, message: isEarlier ? slot.texts.earlierSent : slot.texts.saved });
+      patch({ message: isEarlier ? slot.texts.earlierSent : slot.texts.saved });
       return isEarlier ? null : command;
     } catch (error) {
       const { status } = readRecord(error);
       const refusal = slot.texts.refusals[Number(status)];
-      patch({ message: refusal ?? failureText(error, 'Результат не подтверждён. Повторите проверку.') });
-      if (!(await readSlot()) || slot.outdatedBy.includes(status)) patch({ ready: false });
+      patch({
+        message: refusal ?? failureText(error, 'Результат не подтверждён. Повторите проверку.'),
+        isOutdated: slot.outdatedBy.includes(status),
+      });
       return null;
     } finally {
       patch({ busy: false });

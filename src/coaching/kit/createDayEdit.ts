@@ -21,14 +21,12 @@ export function createDayEdit<Value, Command extends object, Scope extends strin
   wordFailure,
 }: DayEditRules<Value, Command, Scope>) {
   const busy = createStore(false);
-  const readBoth = () =>
-    read().then((record) => slot.pending(owner, ...scope).then((pending) => ({ record, pending })));
-  const card = createDayCard(readBoth, wordFailure);
-
-  function showPending(pending: Command | null) {
-    const { value } = card.get();
-    card.patch({ value: value && { ...value, pending } });
-  }
+  const card = createDayCard(
+    // First, since what waits on the phone can be shown without a connection.
+    () => slot.pending(owner, ...scope).then(read),
+    wordFailure,
+  );
+  const pending = () => slot.waiting(owner, ...scope) ?? null;
 
   /** Sends the pending change, or a new one when there is none. True once the service has confirmed it. */
   async function save(command: Command): Promise<boolean> {
@@ -39,16 +37,13 @@ export function createDayEdit<Value, Command extends object, Scope extends strin
     try {
       const { isEarlier } = await slot.deliver(owner, command, ...scope);
       if (!isSameMember()) return false;
-      showPending(null);
       await card.load(isEarlier ? slot.texts.earlierSent : slot.texts.saved);
       return !isEarlier;
     } catch (error) {
-      const pending = await slot.pending(owner, ...scope).catch(() => command);
-      showPending(pending);
       card.patch({
         message: failureText(error, 'Повторите сохранение.'),
         // Refused for good, so what was changed is no longer as shown.
-        isOutdated: !pending,
+        isOutdated: !pending(),
       });
       return false;
     } finally {
@@ -56,7 +51,7 @@ export function createDayEdit<Value, Command extends object, Scope extends strin
     }
   }
 
-  return { card, busy, save };
+  return { card, busy, save, pending, subscribe: slot.subscribe };
 }
 
 export type DayEdit<Value, Command extends object> = ReturnType<

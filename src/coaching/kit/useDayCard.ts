@@ -19,8 +19,9 @@ export function useDayCard<Value>(card: DayCard<Value>) {
   return useSyncExternalStore(card.subscribe, card.get);
 }
 
-export function useDayEdit<Value, Command extends object>({ card, busy }: DayEdit<Value, Command>) {
-  const isBusy = useSyncExternalStore(busy.subscribe, busy.get);
-  const { value, ...state } = useDayCard(card);
-  return { ...state, isBusy, record: value?.record ?? null, pending: value?.pending ?? null };
+export function useDayEdit<Value, Command extends object>(edit: DayEdit<Value, Command>) {
+  const isBusy = useSyncExternalStore(edit.busy.subscribe, edit.busy.get);
+  const pending = useSyncExternalStore(edit.subscribe, edit.pending);
+  const { value: record, ...state } = useDayCard(edit.card);
+  return { ...state, isBusy, record, pending };
 }

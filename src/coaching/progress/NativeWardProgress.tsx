@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { localToday } from '@/lib/localDay';
 import { readRecord } from '@/lib/read';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
@@ -7,17 +8,20 @@ import { Notice } from '@/ui/Notice';
 import { ProgressPanel, ProgressWorkspace } from '@/ui/ProgressWorkspace';
 import { space } from '@/ui/theme';
 import type { StrengthEntry, WardProgressDetail } from '../clients/records/wardProgress';
+import { useWaiting } from '../commands/useQueuedCommand';
 import { createDayCard } from '../kit/createDayCard';
 import { useDayCard } from '../kit/useDayCard';
 import { HeldPlace } from '../kit/HeldPlace';
 import { coachingWorkouts } from '../transport/coachingClients';
 import { BodyPanel } from './BodyPanel';
-import { CoachedProgressOverview } from './CoachedProgressOverview';
+import { CoachedProgressOverview, type MeasuredBody } from './CoachedProgressOverview';
 import { HistoryEntry, HistoryList } from './HistoryList';
-import { dayText } from './measurementFields';
+import { deliverMeasurement } from './measurementDelivery';
+import { dayText, valuesText } from './measurementFields';
 import { NativeMeasurementForm } from './NativeMeasurementForm';
 import { NativePhotoReports } from './NativePhotoReports';
 import { NativeWeeklyReportForm } from './NativeWeeklyReportForm';
+import { deliverWeekly } from './weeklyReportDelivery';
 import { WeeklyReportHistory } from './WeeklyReportHistory';
 
 interface NativeWardProgressProps {
@@ -44,6 +48,7 @@ function WardProgress({ ward, self, weekly }: Required<NativeWardProgressProps>)
   const data = value === 'denied' ? null : value;
   const failure = value === 'denied' ? FAILED : message;
   const reports = self && weekly;
+  const waiting = useWaitingValues(self ? ward : '');
   const [isRefreshing, setRefreshing] = useState(false);
 
   async function reload() {
@@ -68,9 +73,12 @@ function WardProgress({ ward, self, weekly }: Required<NativeWardProgressProps>)
         />
       </View>
       {!!failure && <Notice kind="warning" text={failure} />}
+      {waiting.map((body, at) => (
+        <Notice key={at} text={`Ждёт подтверждения: ${valuesText(body)}`} />
+      ))}
       {(!self || weekly) && <NativePhotoReports ward={ward} self={self} />}
       <HeldPlace isEmpty={!data && !failure}>
-        {data && <CoachedProgressOverview data={data} self={reports} />}
+        {data && <CoachedProgressOverview data={data} waiting={waiting} self={reports} />}
       </HeldPlace>
       {reports && <NativeWeeklyReportForm owner={ward} data={data} onSaved={() => void reload()} />}
       {self ? (
@@ -83,6 +91,16 @@ function WardProgress({ ward, self, weekly }: Required<NativeWardProgressProps>)
       </ProgressPanel>
     </ProgressWorkspace>
   );
+}
+
+/** What the member has measured and the service hasn't confirmed, newest first. */
+function useWaitingValues(owner: string): MeasuredBody[] {
+  const report = useWaiting(owner, deliverWeekly);
+  const measurement = useWaiting(owner, deliverMeasurement);
+  return [
+    ...(report && 'values' in report ? [{ date: localToday(), ...report.values }] : []),
+    ...(measurement ? [{ date: measurement.measurement_day, ...measurement.values }] : []),
+  ];
 }
 
 /** What was shown before may stay when the service can't be asked, but not when it refuses to show it. */

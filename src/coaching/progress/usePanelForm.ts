@@ -3,6 +3,7 @@ import { useProgressPanels } from '@/ui/ProgressWorkspace';
 import type { CommandSlot } from '../commands/createCommandSlot';
 import { typedMeasurements } from '../commands/typedForms';
 import { useKeptForm } from '../commands/useKeptForm';
+import { useWaiting } from '../commands/useQueuedCommand';
 import { createFormDelivery } from './createFormDelivery';
 
 /**
@@ -19,12 +20,17 @@ export function usePanelForm<Command extends object, Form extends object>(
   const [delivery] = useState(() => createFormDelivery(slot, owner, place));
   const state = useSyncExternalStore(delivery.subscribe, delivery.get);
   const isOpen = useProgressPanels().active === panel;
-  useEffect(() => (isOpen ? delivery.open() : undefined), [isOpen, delivery]);
+  useEffect(() => {
+    // Also with the panel closed: the page shows what waits.
+    delivery.recall();
+    return isOpen ? delivery.close : undefined;
+  }, [isOpen, delivery]);
+  const pending = useWaiting(owner, slot) ?? null;
   const { form, change } = useKeptForm(place, initial);
   /** What the last attempt has ended with is put right by now. */
   const enter: typeof change = (changes) => {
     delivery.say('');
     change(changes);
   };
-  return { ...state, form, change: enter, send: delivery.send, say: delivery.say };
+  return { ...state, pending, form, change: enter, send: delivery.send, say: delivery.say };
 }

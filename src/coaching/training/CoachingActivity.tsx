@@ -10,8 +10,10 @@ import { EditorAction } from '../kit/EditorAction';
 import { HeldPlace } from '../kit/HeldPlace';
 import { coachingModeStore } from '../mode/coachingModeStore';
 import { usePersonalView } from '../mode/personalView';
+import { useWaiting } from '../commands/useQueuedCommand';
 import { createActivity } from './createActivity';
 import { NativeWorkoutReport } from './NativeWorkoutReport';
+import { nativeReportDelivery } from './reportDelivery';
 
 interface CoachingActivityProps {
   /** The signed-in member. */
@@ -37,10 +39,8 @@ export function CoachingActivity({ disabled, ...activity }: CoachingActivityProp
 function ActiveActivity({ userId, day, fallback, fallbackDenies }: CoachingActivityProps) {
   const [activity] = useState(() => createActivity(userId, day));
   useOnFocus(activity.focus, activity.blur);
-  const { entry, failure, pending, isResending, outcome } = useSyncExternalStore(
-    activity.subscribe,
-    activity.get,
-  );
+  const { entry, failure, isResending, outcome } = useSyncExternalStore(activity.subscribe, activity.get);
+  const pending = useWaiting(userId, nativeReportDelivery);
   const isCoached = useSyncExternalStore(coachingModeStore.subscribe, () => isCoachedMember(userId));
 
   // A member whom nobody coaches trains by their own plan, whatever becomes of the request.
@@ -56,6 +56,12 @@ function ActiveActivity({ userId, day, fallback, fallbackDenies }: CoachingActiv
         </Card>
       ) : (
         <>
+          {entry && (entry.trainerId || entry.detail.workouts.length > 0) ? (
+            <Workouts entry={entry} activity={activity} />
+          ) : (
+            fallback()
+          )}
+          {/* Last, because these may come at any time, with a finger already over the next set. */}
           {pending && (
             <Notice
               kind="warning"
@@ -68,12 +74,6 @@ function ActiveActivity({ userId, day, fallback, fallbackDenies }: CoachingActiv
             />
           )}
           {!!outcome && <Notice text={outcome} />}
-          {entry && (entry.trainerId || entry.detail.workouts.length > 0) ? (
-            <Workouts entry={entry} activity={activity} />
-          ) : (
-            fallback()
-          )}
-          {/* Last, because it may come seconds later, with a finger already over the next set. */}
           {entry && !!failure && <RefreshFailure text={failure} onRetry={() => void activity.reload()} />}
         </>
       )}

@@ -50,9 +50,10 @@ async function send(
     return isSameReport(command, given) ? 'Отчёт сохранён.' : EARLIER_SENT_TEXT;
   } catch (error) {
     const text = failureText(error, 'Повторите отправку.');
-    const waiting = await nativeReportDelivery.pending(ward).catch(() => null);
     if (readRecord(error).status === 409) onOutdated?.();
-    return waiting?.workout_id === id ? `${text} Отчёт остался на телефоне.` : text;
+    return nativeReportDelivery.waiting(ward)?.workout_id === id
+      ? `${text} Отчёт остался на телефоне.`
+      : text;
   }
 }
 

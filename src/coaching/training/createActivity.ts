@@ -18,14 +18,13 @@ interface ActivityState {
   entry: CoachingActivityEntry | null;
   /** Why the last reading failed. An entry beside it is from before. */
   failure: string;
-  /** A report without an answer. */
-  pending: ReportCommand | null;
+  /** The report that waits for an answer. */
   isResending: boolean;
   /** How its sending ended. */
   outcome: string;
 }
 
-const NOTHING: ActivityState = { entry: null, failure: '', pending: null, isResending: false, outcome: '' };
+const NOTHING: ActivityState = { entry: null, failure: '', isResending: false, outcome: '' };
 
 const MOVED_TEXT =
   'Отчёт не отправлен: тренировку перенесли на другой день. Отметки остались в ней — откройте её в плане.';
@@ -53,9 +52,8 @@ export function createActivity(userId: string, day: string) {
     isLoading = true;
     try {
       // Known at once, so that its notice doesn't push the sets away when the answer comes.
-      const pending = await nativeReportDelivery.pending(userId);
+      await nativeReportDelivery.pending(userId);
       if (!isCurrent()) return;
-      store.patch({ pending });
       const read = await readDay(force);
       await recallEntries(read.entry.detail.workouts);
       if (!isCurrent()) return;
@@ -113,14 +111,14 @@ export function createActivity(userId: string, day: string) {
       );
       lastEntry = { ...entry, detail: { ...entry.detail, workouts } };
     }
-    store.patch({ entry: store.get().entry && lastEntry, pending: null, outcome: '' });
+    store.patch({ entry: store.get().entry && lastEntry, outcome: '' });
     // The read on its way has just been made to fail, and may have begun before the report arrived.
     if (isLoading) void load(true);
   }
 
   async function resend() {
-    const { pending, isResending } = store.get();
-    if (!pending || isResending) return;
+    const pending = nativeReportDelivery.waiting(userId);
+    if (!pending || store.get().isResending) return;
     const { isCurrent } = run;
     const isSameMember = watchMember();
     store.patch({ isResending: true, outcome: '' });
@@ -138,10 +136,9 @@ export function createActivity(userId: string, day: string) {
 
   /** One that was refused for good is gone: its marks go back into the form, over what the service has now. */
   async function showRefusal(refused: ReportCommand, error: unknown) {
-    const isWaiting = await nativeReportDelivery.pending(userId).catch(() => refused);
     const workouts = store.get().entry?.detail.workouts ?? [];
     const workout = workouts.find(({ workout_id }) => workout_id === refused.workout_id);
-    if (!isWaiting) {
+    if (!nativeReportDelivery.waiting(userId)) {
       if (workout) restoreEntries(workout, refused);
       await load(true);
     }

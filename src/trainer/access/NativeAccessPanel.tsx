@@ -27,7 +27,7 @@ export function NativeAccessPanel({ owner }: { owner: string }) {
     if (!command) return;
     const isSaved = await access.save(command);
     const after = access.card.get();
-    if (!isSaved && after.value?.pending) return;
+    if (!isSaved && access.pending()) return;
     forget();
     if (isSaved) setOpen(false);
     // Refused for good: what holds now is shown under the reason.
@@ -38,10 +38,16 @@ export function NativeAccessPanel({ owner }: { owner: string }) {
     <Card>
       <Tappable aria-expanded={isOpen} onPress={() => setOpen(!isOpen)}>
         <AppText variant="subheading">{`Доступ тренеру ${isOpen ? '▾' : '▸'}`}</AppText>
-        {!isOutdated && (
-          <AppText variant="small" tone="muted">
-            {consent ? summaryOf(consent) : 'Загрузка…'}
+        {pending ? (
+          <AppText variant="small" tone="warning">
+            {`Ждёт подтверждения: ${summaryOf(pending)}`}
           </AppText>
+        ) : (
+          !isOutdated && (
+            <AppText variant="small" tone="muted">
+              {consent ? summaryOf(consent) : 'Загрузка…'}
+            </AppText>
+          )
         )}
       </Tappable>
       {isOutdated && (
@@ -83,8 +89,8 @@ export function NativeAccessPanel({ owner }: { owner: string }) {
   );
 }
 
-/** What holds at the service, whatever is ticked. */
-const summaryOf = ({ scopes }: DataAccessConsent) =>
+/** What holds at the service or is on its way there, whatever is ticked. */
+const summaryOf = ({ scopes }: Pick<DataAccessConsent, 'scopes'>) =>
   coachingAccessOptions
     .map((option) => `${option.label} ${isGranted(option, scopes) ? '✓' : '—'}`)
     .join(' · ');

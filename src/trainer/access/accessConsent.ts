@@ -26,12 +26,15 @@ async function adoptOlderCommand(owner: string) {
 export const createAccessConsent = (owner: string) =>
   createDayEdit({
     owner,
-    slot: accessDelivery,
-    scope: [],
-    async read() {
-      await adoptOlderCommand(owner);
-      return coachingData.consent();
+    slot: {
+      ...accessDelivery,
+      async pending() {
+        await adoptOlderCommand(owner);
+        return accessDelivery.pending(owner);
+      },
     },
+    scope: [],
+    read: () => coachingData.consent(),
     wordFailure: () => 'Не удалось загрузить разрешения.',
   });
 
