@@ -69,7 +69,7 @@ test('the banner shows the first notice that still needs the member, also throug
   await start();
   expect(isShown('Первое')).toBe(true);
 
-  service.fault(LIST, { status: 503 });
+  service.fault(LIST, { status: 503, times: 2 });
   await nextPoll();
   expect(isShown('Первое')).toBe(true);
 });
