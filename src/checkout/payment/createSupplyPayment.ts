@@ -3,7 +3,7 @@ import { hasDecided } from '@/lib/api/hasDecided';
 import { failureText } from '@/lib/failureText';
 import { createNewestRun, type Run } from '@/lib/newestRun';
 import { randomDigits } from '@/lib/random';
-import { readRecord, readText } from '@/lib/read';
+import { readPath, readRecord, readText } from '@/lib/read';
 import { alerts } from '@/platform/alerts';
 import { type Promotion, retainNativePromotion } from './createPromotion';
 import { deliveryRecipientRequest, type TypedRecipient } from './deliveryRecipient';
@@ -32,6 +32,9 @@ interface Order {
   onRefusal: (code: string) => unknown;
 }
 
+/** The service names the bank's failures with a 5xx: there is no payment then, while after a gateway's there may be one. */
+const isRefused = (error: unknown) => hasDecided(error) || !!readPath(error, 'payload.detail.code');
+
 /** From the press to the bank's page. It reports whatever goes wrong in alerts. */
 export function createSupplyPayment(order: Order) {
   const { enrollmentId, promotion } = order;
@@ -48,7 +51,7 @@ export function createSupplyPayment(order: Order) {
     try {
       return await createPaymentIntent(userId, enrollmentId, requestId, { ...intent, ...discount });
     } catch (error) {
-      if (hasDecided(error) || error instanceof PriceChangedError) requestId = '';
+      if (isRefused(error) || error instanceof PriceChangedError) requestId = '';
       throw error;
     }
   }
@@ -109,7 +112,7 @@ export function createSupplyPayment(order: Order) {
     } catch (error) {
       const text = failureText(error, 'Не удалось подготовить оплату');
       if (run.isCurrent()) alerts.show('Не удалось перейти к оплате', text);
-      if (hasDecided(error)) order.onRefusal(readText(readRecord(error).code));
+      if (isRefused(error)) order.onRefusal(readText(readRecord(error).code));
     }
     order.setPaying(false);
   }

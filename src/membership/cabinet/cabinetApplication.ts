@@ -11,7 +11,7 @@ import { sendApplication } from './cabinetClient';
 import { type CabinetData, type CabinetState, formOf, isPendingState } from './cabinetData';
 import { extractRuPhoneDigits } from './cabinetPhone';
 import { buildIncomeStatementRu, isAnswered } from './income';
-import { birthDayOf, hintsOf, isUnderage, objectionToPerson } from './memberForm';
+import { birthDayOf, hintsOf, isUnderage, objectionsToPerson } from './memberForm';
 
 export interface CabinetWays {
   /** Over the cabinet, which keeps its answers. */
@@ -88,7 +88,7 @@ export function createCabinetApplication(data: CabinetData, bundle: LegalBundle,
     const { userId } = data.get();
     const { answers, accepted } = store.get();
     const form = formOf(data.get());
-    const objection = objectionToPerson(form);
+    const [objection] = objectionsToPerson(form);
     const sha256 = bundle.sha256();
     if (isUnderage(form)) return alertUnderage();
     if (objection) return alerts.show(objection.title, objection.text);

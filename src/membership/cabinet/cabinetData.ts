@@ -1,3 +1,4 @@
+import { changedFields } from '@/lib/changedFields';
 import { createStore } from '@/lib/createStore';
 import { errorFields, log } from '@/lib/log';
 import {
@@ -13,7 +14,7 @@ import { ownIdentity } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
 import { normalizeRuPhoneInput } from './cabinetPhone';
 import { type EditedField, knownForm, type MemberForm } from './memberForm';
-import { typedMemberData } from './typedMemberData';
+import { type TypedMemberData, typedMemberData } from './typedMemberData';
 
 type Write = 'phone' | 'profile' | 'application' | 'closing' | 'deletion';
 
@@ -25,10 +26,12 @@ export interface CabinetState {
   appProfile: unknown;
   status: MembershipStatus | null;
   record: MembershipProfile | null;
-  /** Lies over what the records say, so no load takes it away. */
+  /** Only the fields that were touched. They lie over what the records say, so no load takes them away. */
   typed: Partial<MemberForm>;
+  /** What was stored of each of them when it was first touched. */
+  replaced: Partial<MemberForm>;
   /** Typed before the cabinet was opened, and not saved. It waits for the form to be opened. */
-  unsaved: Partial<MemberForm>;
+  unsaved: TypedMemberData;
   /** The form shows some of that. */
   isRecalled: boolean;
   editing: boolean;
@@ -80,19 +83,30 @@ export function storedFormOf(state: CabinetState): MemberForm {
   return form.isBirthDateGuessed && isPersonUnknown(state) ? { ...form, birthDate: '' } : form;
 }
 
-/** Of these fields, those that differ from what is stored. */
-export function changesIn(typed: Partial<MemberForm>, state: CabinetState): Partial<MemberForm> {
-  const stored = storedFormOf(state);
-  return Object.fromEntries(
-    Object.entries(typed).filter(([name, value]) => value !== stored[name as keyof MemberForm]),
-  );
+function withoutGuess(form: MemberForm): MemberForm {
+  return form.isBirthDateGuessed ? { ...form, birthDate: '' } : form;
 }
 
-export const formOf = (state: CabinetState): MemberForm => ({ ...storedFormOf(state), ...state.typed });
+/** What is stored of these fields. */
+export function storedValues(fields: Partial<MemberForm>, state: CabinetState): Partial<MemberForm> {
+  const stored = withoutGuess(storedFormOf(state));
+  return Object.fromEntries(Object.keys(fields).map((name) => [name, stored[name as keyof MemberForm]]));
+}
+
+export function formOf(state: CabinetState): MemberForm {
+  const form = { ...storedFormOf(state), ...state.typed };
+  return state.typed.birthDate === undefined ? form : { ...form, isBirthDateGuessed: false };
+}
+
+/** Of the touched fields, those that somebody else has changed meanwhile, with what is stored now. */
+export const changedElsewhere = (state: CabinetState): Partial<MemberForm> =>
+  changedFields(changedFields(storedValues(state.typed, state), state.replaced), state.typed);
 
 /** Empty while a new application is being filled in. */
 export const applicationIdOf = ({ status, reapplying }: CabinetState) =>
   reapplying ? '' : (status?.application.application_id ?? '');
+
+const NOTHING_TYPED: TypedMemberData = { changes: {}, replaced: {} };
 
 /** What the cabinet knows of one member. The next member gets a new one. */
 export function createCabinetData() {
@@ -104,7 +118,8 @@ export function createCabinetData() {
     status: null,
     record: null,
     typed: {},
-    unsaved: {},
+    replaced: {},
+    unsaved: NOTHING_TYPED,
     isRecalled: false,
     editing: false,
     asked: null,
@@ -117,7 +132,8 @@ export function createCabinetData() {
   /** Never fails. */
   async function load() {
     const run = loads.begin();
-    const userId = await ownIdentity();
+    // One failed reading of the session must not make a guest of a member.
+    const userId = (await ownIdentity()) || store.get().userId;
     const isFirst = store.get().loading;
     if (isFirst) {
       const [status, record, typed] = await Promise.all([
@@ -126,13 +142,13 @@ export function createCabinetData() {
         typedMemberData.read(userId),
       ]);
       const loading = !record?.profile.full_name;
-      if (run.isCurrent() && !store.get().editing) store.patch({ unsaved: typed?.changes ?? {} });
+      if (run.isCurrent() && !store.get().editing) store.patch({ unsaved: typed ?? NOTHING_TYPED });
       if (run.isCurrent()) store.patch({ userId, ...(isMember(record) && { status, record, loading }) });
     }
     const [appProfile, status, record] = await Promise.all([
       getFullProfile().catch((error: unknown) => {
         if (!isFirst) log.warn('Ошибка pull-refresh членства', errorFields(error));
-        return null;
+        return store.get().appProfile;
       }),
       refreshMembershipStatus(userId),
       refreshMembershipProfile(userId),
@@ -153,7 +169,7 @@ export function createCabinetData() {
       reapplying: reapplying && standing === 'rejected',
       // Another number, still being typed, is not the confirmed one.
       changingPhone: changingPhone && typed.phone !== confirmedPhone,
-      ...(editing && standing !== 'member' && { editing: false, typed: {} }),
+      ...(editing && standing !== 'member' && { editing: false, typed: {}, replaced: {} }),
     });
   }
 

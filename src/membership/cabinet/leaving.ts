@@ -22,7 +22,7 @@ export function createLeaving(data: CabinetData) {
         // Or a connection that dies just now would bring the closed membership back.
         await Promise.all([heldStatus.replace(userId, null), heldProfile.replace(userId, null)]);
         await data.load();
-        data.patch({ status: null, editing: false, typed: {} });
+        data.patch({ status: null, editing: false, typed: {}, replaced: {} });
         if (isSameMember()) alerts.show('Готово', 'Членство закрыто.');
       },
       (error) => alerts.show('Ошибка', failureMessage(error, 'Не удалось закрыть членство')),

@@ -1,68 +1,70 @@
-import { formatBirthDateInput } from '@/lib/birthDate';
+import { birthDateToIso, formatBirthDateInput } from '@/lib/birthDate';
 import { changedFields } from '@/lib/changedFields';
 import { heldProfile } from '@/lib/membership/heldMembership';
 import { alerts } from '@/platform/alerts';
 import { alertUnderage, REFUSALS } from '../applying';
 import { failureMessage } from '../failureMessage';
 import { type CabinetContact, saveContact } from './cabinetClient';
-import { type CabinetData, changesIn, formOf, isPersonUnknown, storedFormOf } from './cabinetData';
+import { type CabinetData, formOf, isPersonUnknown, storedValues } from './cabinetData';
 import {
   extractRuPhoneDigits,
   isCompletePhone,
   normalizeRuPhoneInput,
   phoneAfterTyping,
 } from './cabinetPhone';
-import { birthDayOf, type MemberForm, objectionToAddress, objectionToPerson } from './memberForm';
+import { type MemberForm, objectionsToAddress, objectionsToPerson } from './memberForm';
 import { typedMemberData } from './typedMemberData';
 
 const isEmpty = (fields: object) => Object.keys(fields).length === 0;
 
-export function createMemberEditing(data: CabinetData) {
-  /** What the form has begun with. */
-  let opened: Partial<MemberForm> = {};
+/** Holds only what was typed: of all other fields the service may have something newer than this phone. */
+const contactOf = (typed: Partial<MemberForm>): CabinetContact => ({
+  full_name: typed.fullName?.trim(),
+  phone: typed.phone && extractRuPhoneDigits(typed.phone),
+  email: typed.email?.trim(),
+  birth_date: typed.birthDate && birthDateToIso(typed.birthDate),
+  address_line: typed.addressLine?.trim(),
+  city: typed.city?.trim(),
+  postal_code: typed.postalCode === undefined ? undefined : typed.postalCode.trim() || null,
+  country: typed.country?.trim(),
+});
 
+export function createMemberEditing(data: CabinetData) {
   function type(fields: Partial<MemberForm>) {
-    data.patch({ typed: { ...data.get().typed, ...fields } });
+    const state = data.get();
+    data.patch({
+      typed: { ...state.typed, ...fields },
+      replaced: { ...storedValues(fields, state), ...state.replaced },
+    });
     keep();
   }
 
   function keep() {
-    const state = data.get();
-    if (!state.editing) return;
-    const changes = changesIn(state.typed, state);
-    if (isEmpty(changes)) typedMemberData.drop(state.userId);
-    else typedMemberData.keep(state.userId, { changes });
+    const { editing, userId, typed, replaced } = data.get();
+    if (!editing) return;
+    const changes = changedFields(typed, replaced);
+    if (isEmpty(changes)) typedMemberData.drop(userId);
+    else typedMemberData.keep(userId, { changes, replaced });
   }
 
   function startEditing() {
     const state = data.get();
     // Pressed again below an open form, which is no new beginning.
-    if (state.editing && !isEmpty(state.typed)) return;
-    const recalled = changesIn(state.unsaved, state);
-    // The form holds still while it is edited, unless its fields are empty only for want of an answer.
-    const shown = isPersonUnknown(state) ? state.typed : formOf(state);
-    opened = shown;
-    data.patch({
-      editing: true,
-      typed: { ...shown, ...recalled },
-      unsaved: {},
-      isRecalled: state.isRecalled || !isEmpty(recalled),
-    });
-  }
-
-  function discard() {
-    typedMemberData.drop(data.get().userId);
-    data.patch({ typed: {}, unsaved: {}, isRecalled: false });
-  }
-
-  function stopEditing() {
-    discard();
-    data.patch({ editing: false, changingPhone: false });
+    if (state.editing) return;
+    const { changes, replaced } = state.unsaved;
+    // A save whose answer was lost may have reached the service after all.
+    const typed = changedFields(changes, storedValues(changes, state));
+    data.patch({ editing: true, typed, replaced, isRecalled: !isEmpty(typed) });
   }
 
   function discardDraft() {
-    discard();
-    startEditing();
+    typedMemberData.drop(data.get().userId);
+    data.patch({ typed: {}, replaced: {}, unsaved: { changes: {}, replaced: {} }, isRecalled: false });
+  }
+
+  function stopEditing() {
+    discardDraft();
+    data.patch({ editing: false, changingPhone: false });
   }
 
   /** From the confirmed number on, whatever else was shown. */
@@ -73,15 +75,16 @@ export function createMemberEditing(data: CabinetData) {
 
   /** The phone's own save leaves the other fields as they are being typed. */
   function finishPhone() {
-    const { phone: _, ...others } = data.get().typed;
-    if (isEmpty(changesIn(others, data.get()))) return stopEditing();
-    data.patch({ changingPhone: false, typed: others });
+    const { phone: _typed, ...typed } = data.get().typed;
+    const { phone: _replaced, ...replaced } = data.get().replaced;
+    if (isEmpty(changedFields(typed, replaced))) return stopEditing();
+    data.patch({ changingPhone: false, typed, replaced });
     keep();
   }
 
   function save(
     what: 'phone' | 'profile',
-    readContact: () => CabinetContact | Promise<CabinetContact>,
+    contact: CabinetContact,
     success: readonly [title: string, text: string],
     failureTitle: string,
   ) {
@@ -89,7 +92,7 @@ export function createMemberEditing(data: CabinetData) {
       what,
       async (isSameMember) => {
         const { userId } = data.get();
-        const record = await saveContact(userId, await readContact());
+        const record = await saveContact(userId, contact);
         // Or a refresh without an answer would bring the old values back, and the next save would store them.
         if (isSameMember()) await heldProfile.replace(userId, record);
         await data.load();
@@ -110,41 +113,28 @@ export function createMemberEditing(data: CabinetData) {
       return alerts.show('Некорректный телефон', 'Укажите корректный номер телефона.');
     await save(
       'phone',
-      () => ({ phone: extractRuPhoneDigits(phone) }),
+      { phone: extractRuPhoneDigits(phone) },
       ['Сохранено', 'Контактный телефон обновлён.'],
       'Не удалось сохранить телефон',
     );
   }
 
-  /** The whole form is sent, and another phone may have changed what was left alone here. */
-  async function latestContact(): Promise<CabinetContact> {
-    const changes = changedFields(data.get().typed, opened);
-    await data.load();
-    const state = data.get();
-    const form = state.offline ? formOf(state) : { ...storedFormOf(state), ...changes };
-    return {
-      full_name: form.fullName.trim(),
-      phone: extractRuPhoneDigits(form.phone),
-      email: form.email.trim(),
-      birth_date: birthDayOf(form),
-      address_line: form.addressLine.trim(),
-      city: form.city.trim(),
-      // Left out, it keeps a stored code that the member could not see.
-      postal_code: form.postalCode.trim() || (isPersonUnknown(state) ? undefined : null),
-      country: form.country.trim(),
-    };
-  }
-
   async function saveMemberProfileChanges() {
-    const form = formOf(data.get());
-    const objection = objectionToPerson(form) ?? objectionToAddress(form);
+    const state = data.get();
+    const form = formOf(state);
+    // Whose data can't be read just now isn't asked for them again.
+    const objection = [...objectionsToPerson(form), ...objectionsToAddress(form)].find(
+      ({ field }) => field in state.typed || !isPersonUnknown(state),
+    );
     if (objection) {
       const { field, title, text } = objection;
       return alerts.show(title, text, [{ text: 'Понятно', onPress: () => data.patch({ asked: { field } }) }]);
     }
+    const changes = changedFields(state.typed, state.replaced);
+    if (isEmpty(changes)) return stopEditing();
     await save(
       'profile',
-      latestContact,
+      contactOf(changes),
       ['Данные обновлены', 'Профиль членства сохранён.'],
       'Не удалось сохранить профиль',
     );
@@ -153,8 +143,7 @@ export function createMemberEditing(data: CabinetData) {
   return {
     type,
     typePhone: (text: string) => type({ phone: phoneAfterTyping(formOf(data.get()).phone, text) }),
-    typeBirthDate: (text: string) =>
-      type({ birthDate: formatBirthDateInput(text), isBirthDateGuessed: false }),
+    typeBirthDate: (text: string) => type({ birthDate: formatBirthDateInput(text) }),
     startEditing,
     stopEditing,
     discardDraft,

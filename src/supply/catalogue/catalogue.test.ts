@@ -81,6 +81,9 @@ test('a member is asked about once in five minutes, and keeps their standing wit
   network.online = true;
   service.fault(READINESS, { status: 500 });
   await finish(checkSupplyStanding());
+  expect(standing()).toBe('member');
+  service.fault(READINESS, { status: 403 });
+  await finish(checkSupplyStanding());
   expect(standing()).toBe('membership_status');
 
   await signOut();
