@@ -1,4 +1,5 @@
 import { createStore } from '@/lib/createStore';
+import { failureText, messageOf } from '@/lib/failureText';
 import {
   buildMembershipApplicationAnswers,
   fetchMembershipApplicationPreview,
@@ -15,10 +16,10 @@ import {
   alertNoSuchDocument,
   alertUnderage,
   createMembershipRequestId,
+  NO_WORD_TEXT,
   REFUSALS,
 } from '../applying';
 import { createLegalBundle } from '../createLegalBundle';
-import { failureMessage } from '../failureMessage';
 import { type Applicant, contactOf, isUnderage, missingFields } from './applicant';
 import type { DocumentLinks } from './statementRuns';
 
@@ -98,7 +99,7 @@ export function createApplication() {
     const statement = await fetchStatement(applicant, sha256, run.signal).catch(
       async (error: unknown): Promise<Statement> => ({
         kind: 'failed',
-        text: await explainStatementFailure(failureMessage(error)),
+        text: await explainStatementFailure(messageOf(error)),
       }),
     );
     if (run.isCurrent()) store.patch({ statement });
@@ -110,7 +111,8 @@ export function createApplication() {
     else alertNoSuchDocument();
   }
 
-  async function explainRefusal(message: string, reloadProfile: () => Promise<unknown>) {
+  async function explainRefusal(error: unknown, reloadProfile: () => Promise<unknown>) {
+    const message = messageOf(error);
     if (message.includes(REFUSALS.documentsChanged)) {
       await renewDocuments();
       alerts.show('Документы обновились', 'Откройте актуальные документы и примите условия повторно.');
@@ -119,10 +121,10 @@ export function createApplication() {
       alerts.show('Заявка уже отправлена', 'Активное заявление уже находится на рассмотрении.');
     } else if (message.includes(REFUSALS.underage)) {
       alertUnderage();
-    } else if (needsSignIn(message)) {
+    } else if (error instanceof SessionEndedError || needsSignIn(message)) {
       alerts.show('Нужно войти снова', 'Подтвердите почту и повторите отправку заявления.');
     } else {
-      alerts.show('Не удалось отправить заявку', message);
+      alerts.show('Не удалось отправить заявку', failureText(error, NO_WORD_TEXT));
     }
   }
 
@@ -152,9 +154,8 @@ export function createApplication() {
       await reloadProfile();
       if (!auto_approved) alerts.show('Заявка отправлена', 'Заявление принято и ожидает рассмотрения.');
     } catch (error) {
-      if (error instanceof SessionEndedError) await explainRefusal('user_auth_required', reloadProfile);
-      else if (isSameMember())
-        await explainRefusal(failureMessage(error, 'membership_apply_failed'), reloadProfile);
+      // An ended session has changed the member by itself.
+      if (isSameMember() || error instanceof SessionEndedError) await explainRefusal(error, reloadProfile);
     } finally {
       store.patch({ submitting: false });
     }

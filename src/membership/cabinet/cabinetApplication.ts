@@ -1,12 +1,18 @@
 import { createStore } from '@/lib/createStore';
+import { failureText, messageOf } from '@/lib/failureText';
 import { refreshMembershipStatus } from '@/lib/membership/heldMembership';
 import type { IncomeAnswers } from '@/lib/membership/membershipClient';
 import type { MembershipStatus } from '@/lib/membership/membershipRecords';
 import { SessionEndedError } from '@/lib/session/endingDeadSession';
 import { alerts } from '@/platform/alerts';
-import { alertNoDocuments, alertUnderage, createMembershipRequestId, REFUSALS } from '../applying';
+import {
+  alertNoDocuments,
+  alertUnderage,
+  createMembershipRequestId,
+  NO_WORD_TEXT,
+  REFUSALS,
+} from '../applying';
 import type { LegalBundle } from '../createLegalBundle';
-import { failureMessage } from '../failureMessage';
 import { sendApplication } from './cabinetClient';
 import { type CabinetData, type CabinetState, formOf, isPendingState } from './cabinetData';
 import { extractRuPhoneDigits } from './cabinetPhone';
@@ -66,7 +72,7 @@ export function createCabinetApplication(data: CabinetData, bundle: LegalBundle,
   }
 
   async function explainRefusal(error: unknown) {
-    const message = failureMessage(error);
+    const message = messageOf(error);
     if (message.includes(REFUSALS.underage)) {
       alertUnderage();
     } else if (message.includes(REFUSALS.documentsChanged)) {
@@ -80,7 +86,7 @@ export function createCabinetApplication(data: CabinetData, bundle: LegalBundle,
         'Для этого пользователя уже существует активная заявка на регистрацию членства.',
       );
     } else {
-      alerts.show('Не удалось отправить заявку', message);
+      alerts.show('Не удалось отправить заявку', failureText(error, NO_WORD_TEXT));
     }
   }
 

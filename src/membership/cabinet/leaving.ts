@@ -1,6 +1,7 @@
+import { failureText } from '@/lib/failureText';
 import { heldProfile, heldStatus } from '@/lib/membership/heldMembership';
 import { alerts } from '@/platform/alerts';
-import { failureMessage } from '../failureMessage';
+import { UNKNOWN_FAILURE } from '../applying';
 import { requestClosing } from './cabinetClient';
 import type { CabinetData } from './cabinetData';
 import { requestAccountDeletion } from './requestAccountDeletion';
@@ -25,14 +26,14 @@ export function createLeaving(data: CabinetData) {
         data.patch({ status: null, editing: false, typed: {}, replaced: {} });
         if (isSameMember()) alerts.show('Готово', 'Членство закрыто.');
       },
-      (error) => alerts.show('Ошибка', failureMessage(error, 'Не удалось закрыть членство')),
+      (error) => alerts.show('Ошибка', failureText(error, 'Не удалось закрыть членство')),
     );
 
   const deleteProfilePermanently = () =>
     data.write(
       'deletion',
       () => requestAccountDeletion(data.get().userId),
-      (error) => alerts.show('Не удалось удалить профиль', failureMessage(error)),
+      (error) => alerts.show('Не удалось удалить профиль', failureText(error, UNKNOWN_FAILURE)),
     );
 
   function closeMembership() {

@@ -1,9 +1,9 @@
 import { birthDateToIso, formatBirthDateInput } from '@/lib/birthDate';
 import { changedFields } from '@/lib/changedFields';
+import { failureText, messageOf } from '@/lib/failureText';
 import { heldProfile } from '@/lib/membership/heldMembership';
 import { alerts } from '@/platform/alerts';
-import { alertUnderage, REFUSALS } from '../applying';
-import { failureMessage } from '../failureMessage';
+import { alertUnderage, REFUSALS, UNKNOWN_FAILURE } from '../applying';
 import { type CabinetContact, saveContact } from './cabinetClient';
 import { type CabinetData, formOf, isPersonUnknown, storedValues } from './cabinetData';
 import {
@@ -100,10 +100,10 @@ export function createMemberEditing(data: CabinetData) {
         else stopEditing();
         if (isSameMember()) alerts.show(...success);
       },
-      (error) => {
-        const message = failureMessage(error);
-        return message.includes(REFUSALS.underage) ? alertUnderage() : alerts.show(failureTitle, message);
-      },
+      (error) =>
+        messageOf(error).includes(REFUSALS.underage)
+          ? alertUnderage()
+          : alerts.show(failureTitle, failureText(error, UNKNOWN_FAILURE)),
     );
   }
 

@@ -2,6 +2,7 @@ import { router } from 'expo-router';
 import { useMemo, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { createResource } from '@/lib/resource';
+import { failureText } from '@/lib/failureText';
 import { appState } from '@/platform/appState';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
@@ -9,7 +10,6 @@ import { Card } from '@/ui/Card';
 import { ListRow } from '@/ui/ListRow';
 import { space } from '@/ui/theme';
 import { useResource } from '@/ui/useResource';
-import { failureMessage } from '../failureMessage';
 import { formatMoment } from '../formatMoment';
 import { fetchPhotoNotices, PAGE_SIZE, PHOTO_FAILURE } from './noticesClient';
 
@@ -54,7 +54,7 @@ export function PhotoNotificationHistory() {
       ))}
       {items.length === 0 && (
         <AppText variant="small" tone={error ? 'warning' : 'muted'}>
-          {error ? failureMessage(error, PHOTO_FAILURE) : emptyText}
+          {error ? failureText(error, PHOTO_FAILURE) : emptyText}
         </AppText>
       )}
       <View style={styles.actions}>

@@ -445,6 +445,8 @@ describe('a member', () => {
     ];
     service.fault('POST /training/reset', { status: 500 });
     expect(await tab.agreeTo(tab.system.handleResetPlan)).toMatch(/^Error: PLAN RESET 500: /);
+    service.fault('POST /training/reset', { status: 502, body: '<html>Bad gateway</html>' });
+    expect(await tab.agreeTo(tab.system.handleResetPlan)).toBe('Не удалось сбросить план.');
     expect(traces()).toEqual([true, true]);
     await tab.agreeTo(tab.system.handleResetPlan);
     expect(traces()).toEqual([false, false]);
