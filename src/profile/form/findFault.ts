@@ -10,8 +10,18 @@ export type CheckedField = 'name' | 'gender' | 'birthDate' | 'height' | 'weight'
 
 type Fault = { field: CheckedField; message: string } | { field: 'trainingDaysPref'; message: string };
 
-/** The first thing that stands in the way of a save. Few training days do only until the member insists. */
-export function findFault(form: ProfileTabForm, { acceptsFewDays = false } = {}): Fault | null {
+interface Leniency {
+  /** Few training days stand in the way only until the member insists. */
+  acceptsFewDays?: boolean;
+  /** Empty only because their values haven't been read. */
+  unknown?: readonly string[];
+}
+
+/** The first thing that stands in the way of a save. */
+export function findFault(
+  form: ProfileTabForm,
+  { acceptsFewDays = false, unknown = [] }: Leniency = {},
+): Fault | null {
   const dayCount = form.trainingDaysPref.length;
   const checks: [Fault['field'], passes: unknown, message: string][] = [
     ['name', form.name.trim(), 'Введите ФИО.'],
@@ -38,6 +48,6 @@ export function findFault(form: ProfileTabForm, { acceptsFewDays = false } = {})
       'Введите номер телефона полностью в формате +7 XXX XXX-XX-XX.',
     ],
   ];
-  const failed = checks.find(([, passes]) => !passes);
+  const failed = checks.find(([field, passes]) => !passes && !unknown.includes(field));
   return failed ? { field: failed[0], message: failed[2] } : null;
 }

@@ -41,6 +41,8 @@ interface SurfaceProps {
   /** The last refresh did not reach the service. */
   outdated: boolean;
   saved: boolean;
+  /** What is edited here has been changed by somebody else as well. */
+  changedElsewhere: boolean;
   saving: boolean;
   onSave: () => void;
   /** One `ProfilePanelContent` for each panel. */
@@ -54,6 +56,7 @@ export function ProfileSurface({
   refresh,
   outdated,
   saved,
+  changedElsewhere,
   saving,
   onSave,
   children,
@@ -73,7 +76,9 @@ export function ProfileSurface({
       <Button variant="quiet" label="К обзору профиля" onPress={close} />
       {holdsForm && !saved && (
         <AppText variant="meta" tone="muted" centered>
-          Изменения в черновике. Нажмите «Сохранить профиль», когда всё готово.
+          {changedElsewhere
+            ? 'Это изменили и на другом устройстве. Сохранится то, что введено здесь.'
+            : 'Изменения в черновике. Нажмите «Сохранить профиль», когда всё готово.'}
         </AppText>
       )}
     </View>

@@ -8,7 +8,7 @@ import {
 } from '@/lib/family/nutritionFamily';
 import { errorFields, log } from '@/lib/log';
 import { heldProfile } from '@/lib/membership/heldMembership';
-import { type MemberContact, upsertMembershipProfile } from '@/lib/membership/membershipClient';
+import { upsertMembershipProfile } from '@/lib/membership/membershipClient';
 import { normalizeRussianPhoneE164 } from '@/lib/phone';
 import { normalizedAvoidFoods } from '@/lib/plan/planQuery';
 import { notePlanChanged } from '@/lib/planStore/notePlanChanged';
@@ -21,12 +21,14 @@ import { alerts } from '@/platform/alerts';
 import { findFault } from '../form/findFault';
 import {
   dietaryPatch,
-  draftOfForm,
   emptyForm,
-  profilePatchFromRegistrationDraft,
+  type FormChanges,
+  type FormField,
+  PERSONAL_FIELDS,
+  profileChanges,
   restrictionsOf,
 } from '../form/profileForm';
-import type { FormStore } from './createFormStore';
+import { changesIn, type FormStore } from './createFormStore';
 import type { TabView } from './tabView';
 
 /** The new menu has to be on the phone before the member is in a kitchen without a signal. */
@@ -46,15 +48,11 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
       await forms.keepDraft().catch(() => {});
       return promptEmailConfirmation();
     }
+    if (!passesChecks(acceptsFewDays)) return;
     const isSameMember = watchMember();
     saving.set(true);
     try {
-      await requireRecord();
-      if (isSameMember() && passesChecks(acceptsFewDays)) {
-        // The whole form is sent, and another phone may have changed what was left alone here.
-        await forms.load();
-        if (isSameMember()) await save(isSameMember);
-      }
+      await save(isSameMember);
     } catch (error) {
       log.warn('The profile was not saved', errorFields(error));
       await reportFailure(isSameMember());
@@ -63,18 +61,11 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
     }
   }
 
-  /** Whoever opened the tab offline has no phone and no birth date in the form, and should not have to type them. */
-  async function requireRecord() {
-    function isMissing() {
-      const { isRecordRead, isOutdated, standing } = forms.get();
-      return !isRecordRead && (isOutdated || standing.isFiled);
-    }
-    if (isMissing()) await forms.load();
-    if (isMissing()) throw new Error('member_record_unavailable');
-  }
-
   function passesChecks(acceptsFewDays: boolean): boolean {
-    const fault = findFault(forms.get().form, { acceptsFewDays });
+    const { form, isRecordRead, replaced } = forms.get();
+    // Whoever opened the tab offline has no phone and no birth date in the form, and should not have to type them.
+    const isUnknown = (field: FormField) => !isRecordRead && !(field in replaced);
+    const fault = findFault(form, { acceptsFewDays, unknown: PERSONAL_FIELDS.filter(isUnknown) });
     if (fault?.field === 'trainingDaysPref') {
       alerts.show('Velmo рекомендует 3+ тренировок', fault.message, [
         { text: 'Изменить', style: 'cancel' },
@@ -88,40 +79,39 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
   }
 
   async function save(isSameMember: () => boolean) {
-    const { form, userId, email, isRecordRead } = forms.get();
+    const { form, userId, replaced } = forms.get();
     if (!userId || userId !== (await ownIdentity())) throw new Error('user_auth_required');
-    const address = form.correspondenceAddress.trim();
-    const contact = {
-      full_name: form.name.trim(),
-      phone: normalizeRussianPhoneE164(form.phone),
-      email,
-      birth_date: birthDateToIso(form.birthDate),
-      ...((address || isRecordRead) && { correspondence_address: address }),
-    };
-    const avoidedBefore = normalizedAvoidFoods(await getCachedProfile());
+    const sent = changesIn(forms.get());
+    const before = await getCachedProfile();
     const [profile, record] = await Promise.allSettled([
-      saveProfile(profilePatchFromRegistrationDraft(draftOfForm(form))),
-      upsertMembershipProfile(userId, contact),
+      saveProfile(profileChanges(form, replaced, before)),
+      saveContact(userId, sent, isSameMember),
     ]);
-    if (record.status === 'fulfilled' && isSameMember())
-      await holdContact(userId, { ...contact, phone: form.phone });
     if (profile.status === 'rejected') throw profile.reason;
     // In a shop without a signal, a kept list would still say to buy what the member must not eat any more.
+    const avoidedBefore = normalizedAvoidFoods(before);
     if (normalizedAvoidFoods(profile.value).some((food) => !avoidedBefore.includes(food)))
       await clearAllShoppingListSnapshots().catch(() => {});
     void notePlanChanged({ userId }).then(() => fetchFamilyMenu(userId));
     if (record.status === 'rejected') throw record.reason;
     if (!isSameMember()) return;
 
-    forms.markSaved(form, profile.value);
+    forms.markSaved(sent);
     await forms.updateDraft();
     view.showSaved();
   }
 
-  /** Or a look at the tab without a connection would bring the old phone and address back. */
-  async function holdContact(userId: string, contact: MemberContact) {
-    const known = await heldProfile.recall(userId);
-    if (known) await heldProfile.replace(userId, { ...known, profile: { ...known.profile, ...contact } });
+  async function saveContact(userId: string, sent: FormChanges, isSameMember: () => boolean) {
+    const { name, phone, birthDate, correspondenceAddress } = sent;
+    if ([name, phone, birthDate, correspondenceAddress].every((value) => value === undefined)) return;
+    const record = await upsertMembershipProfile(userId, {
+      full_name: name?.trim(),
+      phone: phone && normalizeRussianPhoneE164(phone),
+      birth_date: birthDate && birthDateToIso(birthDate),
+      correspondence_address: correspondenceAddress?.trim(),
+    });
+    // Or a look at the tab without a connection would bring the old phone and address back.
+    if (isSameMember()) await heldProfile.replace(userId, record);
   }
 
   async function reportFailure(isSameMember: boolean) {
@@ -143,11 +133,11 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
     const none = restrictionsOf(emptyForm());
     forms.edit(none);
     try {
-      const profile = await saveProfile({ dietary: dietaryPatch(none) });
+      await saveProfile({ dietary: dietaryPatch(none) });
       if (!isSameMember()) return;
       const { userId } = forms.get();
       if (userId) void notePlanChanged({ userId });
-      forms.markSaved(none, profile);
+      forms.markSaved(none);
       await forms.updateDraft().catch(() => {});
     } catch {
       if (isSameMember()) forms.edit(before);

@@ -318,6 +318,23 @@ describe('a member', () => {
     expect(tab.form()).toMatchObject({ ...NO_CONTACT, height: '', weight: '64,5' });
   });
 
+  test('sends only what they typed, and hears that somebody else has changed the same', async () => {
+    const tab = await openTab('solo');
+    Object.assign(contactOf('solo'), { phone: CONTACT.phone, email: 'new@mail.example' });
+    tab.edit({ correspondenceAddress: 'Мира, 5', name: tab.form().name });
+    await tab.save();
+    expect(service.requests('POST /membership/profile/upsert')).toMatchObject([
+      { body: { correspondence_address: 'Мира, 5' } },
+    ]);
+    expect(contactOf('solo')).toMatchObject({ phone: CONTACT.phone, email: 'new@mail.example' });
+
+    tab.edit({ correspondenceAddress: 'Мира, 7', height: '191' });
+    contactOf('solo').correspondence_address = 'Мира, 6';
+    await tab.loadProfileTab();
+    expect(tab.form()).toMatchObject({ correspondenceAddress: 'Мира, 7', phone: CONTACT.phone });
+    expect(tab.forms.get().elsewhere).toEqual({ correspondenceAddress: 'Мира, 6' });
+  });
+
   test('empties a field, is killed, and finds it empty', async () => {
     contactOf('solo').correspondence_address = 'Мира, 5';
     let tab = await openTab('solo');
