@@ -1,5 +1,5 @@
 import { hasDecided } from '../api/hasDecided';
-import { loadAuthSession, signedInUserId } from '../session/authSession';
+import { ownIdentity } from '../session/authSession';
 import { onClear } from '../session/memberData';
 import { watchMember } from '../session/memberTurn';
 import { createStoredRecord } from '../storedRecord';
@@ -48,9 +48,10 @@ function createHeldRecord<Value extends { state: string }>(
   async function read(userId: string): Promise<MembershipRead<Value>> {
     const isSameMember = watchMember();
     const number = ++startedReads;
+    if (!userId || userId !== (await ownIdentity())) return { value: null, answered: true };
+
     let value: Value | null = null;
     try {
-      if (!userId || userId !== signedInUserId(await loadAuthSession())) return { value, answered: true };
       value = await fetchValue({ userId });
     } catch (error) {
       if (!hasDecided(error)) return { value: await recall(userId), answered: false };

@@ -132,8 +132,7 @@ export function createCabinetData() {
   /** Never fails. */
   async function load() {
     const run = loads.begin();
-    // One failed reading of the session must not make a guest of a member.
-    const userId = (await ownIdentity()) || store.get().userId;
+    const userId = await ownIdentity();
     const isFirst = store.get().loading;
     if (isFirst) {
       const [status, record, typed] = await Promise.all([
