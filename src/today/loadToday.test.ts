@@ -480,10 +480,14 @@ describe('overnight', () => {
     expect(today.glance()).toMatchObject(FRESH_MORNING);
   });
 
-  test('a plan older than a day is given up', async () => {
+  test('days without a connection leave the plan usable until its week is over', async () => {
     const today = await opened();
-    jest.setSystemTime(new Date('2026-03-13T12:00:00+01:00'));
     network.online = false;
+    jest.setSystemTime(new Date('2026-03-15T12:00:00+01:00'));
+    await today.focus();
+    expect(today.glance()).toMatchObject({ ymd: '2026-03-15', mealCount: 4, error: OFFLINE_TEXT });
+
+    jest.setSystemTime(new Date('2026-03-16T12:00:00+01:00'));
     await today.focus();
     expect(today.state()).toMatchObject({ plan: null, loading: false, loadError: OFFLINE_TEXT });
   });

@@ -3,7 +3,9 @@ import { vault } from '@/platform/secureStore.memory';
 import { raisePersonalRevision } from '@service/world/member';
 import { signIn, signOut } from '@testing/signIn';
 import type { TestService } from '@testing/startService';
-import { HOUR_MS, MINUTE_MS, SECOND_MS } from '../clock';
+import { MINUTE_MS, SECOND_MS } from '../clock';
+import { planDayYmd } from '../plan/planDay';
+import { readList } from '../read';
 import {
   cottageCheesePatch,
   holdSnapshot,
@@ -89,10 +91,11 @@ test('after a receipt and word of a newer revision the plan is read-only until t
   expect(capability()).toEqual({ enabled: true, baseRevision: revision + 2 });
 });
 
-test("started offline, the app shows yesterday's plan until it is a day old", async () => {
+test('started offline, the app shows the stored plan for as long as it has a day for today', async () => {
   const { state: fetched } = await refresh();
   await settle();
-  jest.advanceTimersByTime(23 * HOUR_MS + 59 * MINUTE_MS);
+  const week = readList(fetched.plan?.week_plan);
+  jest.setSystemTime(new Date(`${planDayYmd(week.at(-1))}T23:59`));
   network.online = false;
   app = await relaunch();
 

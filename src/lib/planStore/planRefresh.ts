@@ -161,7 +161,7 @@ function takeNotModified(
 function takeNotFound(held: HeldScope, response: SnapshotResponse): PlanRefreshResult {
   const { plan, metadata } = held.state;
   if (!plan) return notFound(replaceState(held, stateWithoutPlan('empty', 'plan_snapshot_not_found')));
-  if (snapshotHardExpired(metadata)) return incompatible(dropPlan(held, hardExpiredState()));
+  if (holdsExpiredPlan(held.state)) return incompatible(dropPlan(held, hardExpiredState()));
 
   const announced = held.scope.scope === 'personal' ? safeRevision(answeredPersonalRevision(response)) : null;
   const reflected = safeRevision(metadata.personalRevision);

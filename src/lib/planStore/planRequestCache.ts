@@ -7,6 +7,7 @@ import { readAnswer } from '../api/readAnswer';
 import { clock, isRecent, MINUTE_MS, SECOND_MS } from '../clock';
 import { fnv1a } from '../hash';
 import { hearServiceDay, readLocalDay } from '../localDay';
+import { otherWeekOfToday } from '../plan/weekOfToday';
 import { countConfirmedChanges } from './confirmedChanges';
 import { publishLegacyPlanSnapshotFromUrl } from './legacyPlanPublish';
 import type { PlanPayload } from './planPayload';
@@ -110,7 +111,17 @@ export async function clearPlanRequestCache(): Promise<void> {
 
 onClear('answers', clearPlanRequestCache);
 
-function fetchPlanJson(url: string, { headers }: PlanRequestInit): Promise<unknown> {
+async function fetchPlanJson(url: string, init: PlanRequestInit): Promise<unknown> {
+  const plan = await fetchWeekJson(url, init);
+  const address = new URL(url);
+  const otherWeek = address.searchParams.get('auto_week') === '1' ? otherWeekOfToday(plan) : null;
+  if (otherWeek === null) return plan;
+  address.searchParams.delete('auto_week');
+  address.searchParams.set('week_index', String(otherWeek));
+  return fetchWeekJson(address.href, init);
+}
+
+function fetchWeekJson(url: string, { headers }: PlanRequestInit): Promise<unknown> {
   return withDeadline({ timeoutMs: REQUEST_TIMEOUT_MS }, async (signal) => {
     const answer = await readAnswer(await apiFetch(url, { headers: { ...headers }, signal }));
     if (!answer.ok) throw new PlanRequestError(answer);

@@ -1,6 +1,7 @@
 import { API_BASE, apiFetch } from '../api/apiAccess';
 import { hasDecided } from '../api/hasDecided';
 import { readAnswer } from '../api/readAnswer';
+import { otherWeekOfToday } from '../plan/weekOfToday';
 import { getAuthHeadersForUser } from '../session/authHeaders';
 import { WrongMemberError } from '../session/wrongMemberError';
 import { headerText, PLAN_STORE_SCHEMA_VERSION, type SnapshotResponse } from './planSnapshotMetadata';
@@ -14,6 +15,22 @@ export type SnapshotAnswer =
 
 /** Asks for the scope's snapshot, conditionally when `known` holds a tagged plan. Throws what the network throws. */
 export async function requestPlanSnapshot(
+  scope: PlanScope,
+  known: PlanStoreState,
+  signal: AbortSignal,
+): Promise<SnapshotAnswer> {
+  const answer = await requestWeek(scope, known, signal);
+  const otherWeek = scope.autoWeek ? otherWeekOfToday(answeredPlan(answer, known)) : null;
+  if (otherWeek === null) return answer;
+  return requestWeek({ ...scope, autoWeek: false, requestedWeekIndex: otherWeek }, known, signal);
+}
+
+function answeredPlan(answer: SnapshotAnswer, known: PlanStoreState): unknown {
+  if (answer.kind === 'payload') return answer.payload;
+  return answer.kind === 'not_modified' ? known.plan : null;
+}
+
+async function requestWeek(
   scope: PlanScope,
   known: PlanStoreState,
   signal: AbortSignal,

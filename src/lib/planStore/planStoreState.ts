@@ -1,3 +1,4 @@
+import { hasDayForToday } from '../plan/weekOfToday';
 import type { PlanPayload } from './planPayload';
 import { snapshotHardExpired, type PlanSnapshotMetadata } from './planSnapshotMetadata';
 
@@ -39,6 +40,7 @@ export function readyState(plan: PlanPayload, metadata: PlanSnapshotMetadata, er
   return { status: 'ready_cached', hydrated: true, plan, metadata, error };
 }
 
-export function holdsExpiredPlan({ metadata }: PlanStoreState): boolean {
-  return metadata !== null && snapshotHardExpired(metadata);
+/** However old it is, a plan serves for as long as it has a day for today. */
+export function holdsExpiredPlan({ plan, metadata }: PlanStoreState): boolean {
+  return metadata !== null && snapshotHardExpired(metadata) && !hasDayForToday(plan);
 }
