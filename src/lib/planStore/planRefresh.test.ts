@@ -3,7 +3,7 @@ import { vault } from '@/platform/secureStore.memory';
 import { raisePersonalRevision } from '@service/world/member';
 import { signIn, signOut } from '@testing/signIn';
 import type { TestService } from '@testing/startService';
-import { MINUTE_MS, SECOND_MS } from '../clock';
+import { HOUR_MS, MINUTE_MS, SECOND_MS } from '../clock';
 import { planDayYmd } from '../plan/planDay';
 import { readList } from '../read';
 import {
