@@ -119,26 +119,26 @@ test('the next member finds neither the answers nor the archive of the one befor
   expect(takeAlerts()).toEqual([]);
 });
 
-test('answers of a day that is over are not sent, stay readable, and are gone at the next look', async () => {
+test('answers of a day that is over are not sent, and stay to be read until the member gives them up', async () => {
   const review = await openInTheEvening();
   review.change(MARKS);
   at('00:05', '2025-03-13');
+  await review.open();
   await review.submit();
-  expect(takeAlerts()).toEqual([expect.stringContaining('Наступил новый день')]);
-  expect(review.get()).toMatchObject({ answers: MARKS, card: { ymd: '2025-03-13' } });
+  expect(review.get()).toMatchObject({ answers: MARKS, formDay: TODAY, card: { ymd: '2025-03-13' } });
 
-  // Also not on the new day's evening, when its card is open.
-  at('21:00', '2025-03-13');
-  await review.refresh();
-  await review.submit();
-  expect(takeAlerts()).toHaveLength(1);
+  // Also on the new day's evening, when its card is open, and after a restart.
+  at('20:30', '2025-03-13');
+  const restarted = createDayReview();
+  await restarted.open();
+  await restarted.submit();
+  expect(restarted.get()).toMatchObject({ answers: MARKS, formDay: TODAY });
   expect(service.requests(SAVE)).toEqual([]);
 
-  await review.open();
-  expect(review.get().answers.sleep_1_5).toBeNull();
-  review.change(MARKS);
-  await review.submit();
-  expect(review.get().card?.existing_review?.ymd).toBe('2025-03-13');
+  restarted.discardAnswers();
+  restarted.change(MARKS);
+  await restarted.submit();
+  expect(restarted.get().card?.existing_review?.ymd).toBe('2025-03-13');
 });
 
 test('a save that is refused or lost leaves the form as it was, to be sent again', async () => {

@@ -1,7 +1,7 @@
 import { createStore } from '@/lib/createStore';
 import { hasCompleteDayReviewAnswers } from '@/lib/dayReview/dayReviewAnswers';
 import { failureText, refusalText } from '@/lib/failureText';
-import { localToday } from '@/lib/localDay';
+import { type LocalDay, localToday } from '@/lib/localDay';
 import { createNewestRun } from '@/lib/newestRun';
 import { getProfileUserId } from '@/lib/plan/planQuery';
 import { getCachedProfile } from '@/lib/profile/profileStore';
@@ -44,8 +44,6 @@ import { type DayReviewArchive, EMPTY_ARCHIVE } from './records/dayReviewArchive
 import type { DayReviewCard } from './records/dayReviewCard';
 
 const TITLE = 'Карта дня';
-const DAY_IS_OVER =
-  'Наступил новый день, а ответы были за прошлый, поэтому они не отправлены. Их можно перечитать, пока открыт этот экран.';
 const FACTS_CHANGED_AGAIN = 'day_review_evidence_changed_retry';
 
 const tell = (error: unknown) => alerts.show(TITLE, refusalText(error, 'Не получилось. Попробуй ещё раз.'));
@@ -60,14 +58,14 @@ export function createDayReview() {
   const store = createStore(INITIAL_STATE);
   const loads = createNewestRun();
   let userId = '';
-  /** The phone's date when the form was begun. A request names no day, so it is only sent on that date. */
-  let formDay = localToday();
+  /** The date on which the card was asked for. */
+  let cardDay: LocalDay | null = null;
   let writesAnswered = 0;
   let sendEvent = createProductEvents();
 
   function startOver() {
     loads.cancel();
-    formDay = localToday();
+    cardDay = null;
     store.set(INITIAL_STATE);
   }
 
@@ -99,9 +97,12 @@ export function createDayReview() {
   function showCard(card: DayReviewCard) {
     const { status, submitted, narrative } = cardStatusOf(card);
     const review = card.existing_review;
-    // What is saved needs no form; what is saved in part goes on from there.
-    const answers = submitted ? EMPTY_ANSWERS : review && savedAnswersFromReview(review.answers);
-    store.patch({ card, ...(answers && { answers }) });
+    store.patch({ card });
+    // What is saved needs no form; what is saved in part goes on from there, unless something has been typed.
+    if (submitted) store.patch({ answers: EMPTY_ANSWERS });
+    else if (review && isFormEmpty()) {
+      store.patch({ answers: savedAnswersFromReview(review.answers), formDay: localToday() });
+    }
     if (submitted) void dropTypedEvening(userId);
 
     track('screen_opened', { review_status: status });
@@ -134,11 +135,11 @@ export function createDayReview() {
       if (writesBefore !== writesAnswered) return load();
 
       userId = owner;
+      cardDay = today;
       showCard(card);
-      if (isFormEmpty()) {
-        formDay = today;
-        const typed = await readTypedEvening(owner, today);
-        if (typed && run.isCurrent() && isFormEmpty()) store.patch({ answers: typed });
+      const typed = isFormEmpty() ? await readTypedEvening(owner) : null;
+      if (typed && run.isCurrent() && isFormEmpty()) {
+        store.patch({ answers: typed.answers, formDay: typed.day });
       }
       const archive = await getDayReviewArchive(sender).catch(() => EMPTY_ARCHIVE);
       if (run.isCurrent()) showArchive(archive);
@@ -151,11 +152,12 @@ export function createDayReview() {
     }
   }
 
-  /** For each time that the screen comes into view, also with the app. A card that is open already stays. */
+  /** For each time that the screen comes into view, also with the app, and for midnight. An open card stays. */
   async function open() {
-    if (formDay !== localToday()) startOver();
+    const isOfPastDay = cardDay !== localToday();
+    if (isOfPastDay && isFormEmpty()) startOver();
     const { loading, card } = store.get();
-    if (!card?.unlocked) await load().catch((error: unknown) => loading && tell(error));
+    if (isOfPastDay || !card?.unlocked) await load().catch((error: unknown) => loading && tell(error));
   }
 
   async function refresh() {
@@ -176,13 +178,10 @@ export function createDayReview() {
   }
 
   async function submit() {
-    const { card, answers, submitting } = store.get();
-    if (submitting || !hasCompleteDayReviewAnswers(answers)) return;
-    if (formDay !== localToday()) {
-      alerts.show(TITLE, DAY_IS_OVER);
-      return load().catch(() => {});
-    }
-    if (!card?.unlocked) return;
+    const { card, answers, formDay, submitting } = store.get();
+    // The request names no day: the service would take the answers for another.
+    if (submitting || formDay !== localToday()) return;
+    if (!card?.unlocked || !hasCompleteDayReviewAnswers(answers)) return;
 
     const has_self_hypothesis = !!answers.self_hypothesis;
     track('submit_started', { has_self_hypothesis, review_status: 'ready' });
@@ -251,8 +250,15 @@ export function createDayReview() {
     // What is shown during a save is what is saved, and can't be corrected afterwards.
     if (store.get().submitting) return;
     const answers = { ...store.get().answers, ...changes };
-    store.patch({ answers });
+    const formDay = (!isFormEmpty() && store.get().formDay) || localToday();
+    store.patch({ answers, formDay });
     void keepTypedEvening(userId, { day: formDay, answers });
+  }
+
+  /** Gives up what was typed on a day that is over. */
+  function discardAnswers() {
+    store.patch({ answers: EMPTY_ANSWERS });
+    void dropTypedEvening(userId);
   }
 
   return {
@@ -264,6 +270,7 @@ export function createDayReview() {
     submitFeedback,
     refreshStoredReview,
     change,
+    discardAnswers,
 
     setNumberAnswer: (field: 'steps' | 'target_steps', text: string) => change({ [field]: typedSteps(text) }),
 

@@ -1,7 +1,8 @@
 import { useIsFocused } from 'expo-router';
-import { useSyncExternalStore } from 'react';
-import { useOnFocus } from '@/ui/useOnFocus';
+import { useEffect, useSyncExternalStore } from 'react';
 import { useOnForeground } from '@/ui/useOnForeground';
+import { useToday } from '@/ui/useToday';
+import { EMPTY_ANSWERS } from './answers/eveningForm';
 import { cardStatusOf } from './cardStatus';
 import type { DayReviewStore } from './createDayReview';
 
@@ -9,11 +10,14 @@ import type { DayReviewStore } from './createDayReview';
 export function useDayReview({ get, subscribe, open }: DayReviewStore) {
   const state = useSyncExternalStore(subscribe, get);
   const focused = useIsFocused();
-  useOnFocus(open);
+  const today = useToday();
   useOnForeground(() => focused && open());
+  useEffect(() => void (focused && open()), [focused, today, open]);
 
   const status = cardStatusOf(state.card);
   /** What the overview counts: the saved answers, or the form while they are not complete. */
   const shownAnswers = (status.submitted && status.savedAnswers) || state.answers;
-  return { state, status, shownAnswers };
+  /** The day of answers that midnight has overtaken: they can still be read. */
+  const endedDay = state.answers !== EMPTY_ANSWERS && state.formDay !== today ? state.formDay : null;
+  return { state, status, shownAnswers, endedDay };
 }

@@ -6,9 +6,11 @@ import {
   eveningScaleValue,
   hasCompleteDayReviewAnswers,
 } from '@/lib/dayReview/dayReviewAnswers';
+import { formatDayAndMonth, type LocalDay } from '@/lib/localDay';
 import { AppText } from '@/ui/AppText';
 import { Body } from '@/ui/Body';
 import { Button } from '@/ui/Button';
+import { Notice } from '@/ui/Notice';
 import { space } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import type { StoredAnswers } from '../records/storedAnswers';
@@ -35,18 +37,47 @@ export interface EveningFormProps {
 interface EveningAnswersProps extends EveningFormProps {
   saved: StoredAnswers | null;
   submitted: boolean;
+  /** The day that the answers were for, when it ended before they were saved. */
+  endedDay: LocalDay | null;
+  /** Whether today's answers can be given. */
+  unlocked: boolean;
+  onDiscard: () => void;
 }
 
 /** Scrolls by itself and pins its buttons: give it a panel whose own `scroll` is off. */
-export function EveningAnswers({ saved, submitted, ...form }: EveningAnswersProps) {
+export function EveningAnswers({
+  saved,
+  submitted,
+  endedDay,
+  unlocked,
+  onDiscard,
+  ...form
+}: EveningAnswersProps) {
+  if (endedDay) {
+    const footer = unlocked ? (
+      <Button label="Убрать и ответить за сегодня" onPress={onDiscard} />
+    ) : (
+      <Button label={SAVE} disabled />
+    );
+    return (
+      <Body bottomInset={0} footer={footer}>
+        <Notice
+          kind="warning"
+          text={`День закончился, и ответы за ${formatDayAndMonth(endedDay)} уже не отправить. Их можно перечитать.`}
+        />
+        <SavedAnswers answers={form.answers} />
+      </Body>
+    );
+  }
   if (!submitted || !saved) return <EveningForm {...form} />;
   return (
     <Body bottomInset={0}>
-      <SavedAnswers saved={saved} />
+      <SavedAnswers answers={saved} isSaved />
     </Body>
   );
 }
 
+const SAVE = 'Сохранить и открыть разбор';
 const LAST_STEP = 3;
 
 function EveningForm({
@@ -71,7 +102,7 @@ function EveningForm({
   const back = step > 1 && <Button variant="secondary" label="Назад" onPress={() => setStep(step - 1)} />;
   const onward = (
     <Button
-      label={isLast ? 'Сохранить и открыть разбор' : 'Далее'}
+      label={isLast ? SAVE : 'Далее'}
       disabled={!isComplete}
       busy={submitting}
       onPress={isLast ? onSubmit : () => setStep(step + 1)}
@@ -94,6 +125,9 @@ function EveningForm({
           ШАГ {step} ИЗ {LAST_STEP} · {eveningAnswerCount(answers)}/6 ОТВЕТОВ
         </AppText>
         <Marks filled={step} count={LAST_STEP} />
+        <AppText variant="small" tone="muted">
+          Сохранить ответы можно до полуночи.
+        </AppText>
       </View>
       <View style={styles.questions}>
         {step === 1 && psychologyVariant && (

@@ -4,12 +4,18 @@ import { AppText } from '@/ui/AppText';
 import { space } from '@/ui/theme';
 import type { StoredAnswers } from '../records/storedAnswers';
 import { Marks } from '../room/Marks';
-import { SELF_HYPOTHESIS_CHOICES } from './eveningForm';
+import { type DayReviewAnswers, SELF_HYPOTHESIS_CHOICES } from './eveningForm';
 import { eveningScales } from './eveningScales';
 
-/** What the service holds of the evening. It can't be changed here. */
-export function SavedAnswers({ saved }: { saved: StoredAnswers }) {
-  const { steps, target_steps, self_hypothesis, comment } = saved;
+interface SavedAnswersProps {
+  answers: StoredAnswers | DayReviewAnswers;
+  /** The service holds them. */
+  isSaved?: boolean;
+}
+
+/** An evening that can't be changed any more. */
+export function SavedAnswers({ answers, isSaved }: SavedAnswersProps) {
+  const { steps, target_steps, self_hypothesis, comment } = answers;
   const ownVersion = SELF_HYPOTHESIS_CHOICES.find(({ id }) => id === self_hypothesis)?.label ?? 'сохранена';
   const facts = [
     steps !== null && `Шаги: ${steps}`,
@@ -20,17 +26,17 @@ export function SavedAnswers({ saved }: { saved: StoredAnswers }) {
   return (
     <View style={styles.answers}>
       <AppText variant="eyebrow" tone="accentSoft">
-        ВАШИ ОТВЕТЫ · СОХРАНЕНЫ
+        ВАШИ ОТВЕТЫ · {isSaved ? 'СОХРАНЕНЫ' : 'НЕ СОХРАНЕНЫ'}
       </AppText>
       {DAY_REVIEW_REQUIRED_ANSWER_KEYS.map((key) => (
         <View key={key} style={styles.answer}>
           <View style={styles.line}>
             <AppText style={styles.label}>{eveningScales[key].label}</AppText>
             <AppText variant="bodyStrong" style={styles.figure}>
-              {saved[key] ?? '—'} / 5
+              {answers[key] ?? '—'} / 5
             </AppText>
           </View>
-          <Marks filled={saved[key] ?? 0} count={5} />
+          <Marks filled={answers[key] ?? 0} count={5} />
         </View>
       ))}
       {!!facts.length && (
@@ -41,9 +47,11 @@ export function SavedAnswers({ saved }: { saved: StoredAnswers }) {
         </View>
       )}
       {!!comment && <AppText tone="soft">{comment}</AppText>}
-      <AppText variant="small" tone="muted">
-        Эти ответы использованы в разборе дня и доступны недельному анализу.
-      </AppText>
+      {isSaved && (
+        <AppText variant="small" tone="muted">
+          Эти ответы использованы в разборе дня и доступны недельному анализу.
+        </AppText>
+      )}
     </View>
   );
 }

@@ -23,7 +23,7 @@ export function DayReviewScreen() {
 }
 
 function MembersEvening() {
-  const { state, status, shownAnswers } = useDayReview(review);
+  const { state, status, shownAnswers, endedDay } = useDayReview(review);
   const { card, archive, panel, activeYmd } = state;
   const explanation = useGate();
   const protocol = useGate();
@@ -57,6 +57,7 @@ function MembersEvening() {
       ymd={card.ymd}
       openHour={card.open_hour}
       answers={shownAnswers}
+      endedDay={endedDay}
       archiveCount={archive.items.length}
       showHypothesis={status.asksOwnVersion}
       onRefreshReview={review.refreshStoredReview}
@@ -70,6 +71,9 @@ function MembersEvening() {
           answers={state.answers}
           saved={status.savedAnswers}
           submitted={status.submitted}
+          endedDay={endedDay}
+          unlocked={status.unlocked}
+          onDiscard={review.discardAnswers}
           submitting={state.submitting}
           psychologyVariant={status.asksOwnVersion}
           suggestedTargetSteps={status.suggestedTargetSteps}
