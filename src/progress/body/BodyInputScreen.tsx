@@ -46,10 +46,7 @@ function MembersForm() {
   const [guide, setGuide] = useState<Guide | null>(null);
   const isShort = useShortScreen();
   // Not on focus: the return from the gallery must find the form as it was left.
-  useEffect(() => {
-    void form.load();
-    return form.leave;
-  }, [form]);
+  useEffect(() => void form.load(), [form]);
 
   const hero = <BodyMeasurementsHero values={state.texts} />;
   return (

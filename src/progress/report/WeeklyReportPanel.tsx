@@ -44,7 +44,7 @@ interface WeeklyReportPanelProps {
 export function WeeklyReportPanel({ state, checkin, report, form }: WeeklyReportPanelProps) {
   const { weeklyCheckinOpen, weeklyCheckinNote, todayPhotoRun } = checkin;
   const weeklyPhotosReady = !!todayPhotoRun || !!(form.photos.front && form.photos.side);
-  const showsForm = weeklyCheckinOpen && (form.arePhotosOpen || weeklyPhotosReady);
+  const showsForm = weeklyCheckinOpen && form.opensAt !== null;
   const formStanding = weeklyPhotosReady
     ? 'Фото готовы · проверь замеры'
     : 'Заполните замеры · фото необязательны';
@@ -56,7 +56,7 @@ export function WeeklyReportPanel({ state, checkin, report, form }: WeeklyReport
         <Button
           label={form.isSaving ? 'Сохраняю…' : 'Сохранить недельное обновление'}
           busy={form.isSaving}
-          disabled={!weeklyCheckinOpen || !checkin.weeklyMeasurementsComplete}
+          disabled={!weeklyCheckinOpen || (showsForm && !checkin.weeklyMeasurementsComplete)}
           onPress={report.submitWeeklyCheckin}
         />
       }
@@ -94,7 +94,7 @@ export function WeeklyReportPanel({ state, checkin, report, form }: WeeklyReport
         title="Фото и замеры"
         text={weeklyCheckinOpen ? formStanding : weeklyCheckinNote}
         isOpen={showsForm}
-        staysAsItIs={!weeklyCheckinOpen || weeklyPhotosReady}
+        staysAsItIs={!weeklyCheckinOpen}
         disabled={!weeklyCheckinOpen}
         onPress={report.toggleWeeklyPhotoPanel}
       />
@@ -105,7 +105,7 @@ export function WeeklyReportPanel({ state, checkin, report, form }: WeeklyReport
       {showsForm && (
         <>
           <Photos run={todayPhotoRun} report={report} form={form} />
-          <Measurements draft={state.measurementDraft} report={report} isSaving={form.isSaving} />
+          <Measurements draft={state.measurementDraft} report={report} form={form} />
         </>
       )}
     </ProgressPanel>
@@ -180,10 +180,10 @@ function Photos({ run, report, form }: PhotosProps) {
 interface MeasurementsProps {
   draft: ProgressState['measurementDraft'];
   report: WeeklyReport;
-  isSaving: boolean;
+  form: ReportForm;
 }
 
-function Measurements({ draft, report, isSaving }: MeasurementsProps) {
+function Measurements({ draft, report, form }: MeasurementsProps) {
   const largeText = useLargeText();
   const chained = useFieldChain(
     FIELDS.map(({ field }) => field),
@@ -207,8 +207,10 @@ function Measurements({ draft, report, isSaving }: MeasurementsProps) {
             value={draft[field]}
             onChangeText={(text) => report.editMeasurement(field, text)}
             // What is typed now would not go out, and the week is closed afterwards.
-            readOnly={isSaving}
+            readOnly={form.isSaving}
             style={[styles.field, largeText && styles.whole]}
+            // Below the photos the fields would be out of sight.
+            autoFocus={form.opensAt === 'fields' && field === 'weight_kg'}
             {...chained(field)}
           />
         ))}
