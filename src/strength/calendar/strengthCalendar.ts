@@ -75,3 +75,10 @@ export function resolveDefaultStrengthDay(days: StrengthCalendarDay[], today: st
   const [nearest] = days.filter((day) => day.ymd >= today).sort((a, b) => a.ymd.localeCompare(b.ymd));
   return nearest ?? days.find((day) => day.isWork) ?? days[0];
 }
+
+/** A day that the calendar may have left behind, as its result describes it. */
+export function dayOfResult(about: StrengthCheckin): StrengthCalendarDay {
+  const { week_index, day_index, day_ymd: ymd } = about;
+  const [day] = buildStrengthCalendar({ week_index, week_plan: [{ ymd, day_index }] }, null, [about]);
+  return { ...day!, checkin: undefined };
+}

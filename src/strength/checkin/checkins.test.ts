@@ -74,7 +74,10 @@ test('older pages add to the journal, and no page replaces a form that is unsave
   await load('usr_ward', '', history.get().nextBefore!);
   expect(history.get().entries.map((entry) => entry.day_ymd)).toEqual(targets.map(({ day }) => day.ymd));
   expect(history.get().nextBefore).toBeNull();
-  expect(edited.map((target) => forms.get().drafts[keyOf(target)]?.note)).toEqual(['ещё пишу', 'ещё пишу']);
+  expect(edited.map((target) => forms.get().unsaved[keyOf(target)]?.draft.note)).toEqual([
+    'ещё пишу',
+    'ещё пишу',
+  ]);
 });
 
 test('the half-filled forms of two days outlast a closed app', async () => {
@@ -85,25 +88,5 @@ test('the half-filled forms of two days outlast a closed app', async () => {
 
   const { forms, recall } = createCheckins(() => {});
   await recall('usr_ward');
-  expect(days.map((target) => forms.get().drafts[keyOf(target)]?.note)).toEqual(['день 0', 'день 1']);
-});
-
-test('a form that was left half filled gives way to what has been saved elsewhere since, as far as that goes', async () => {
-  const service = startService();
-  await signIn(service, 'ward');
-  const target = targetOn(localToday());
-  const { forms, patchCheckin, loadSavedStrengthCheckins: load } = createCheckins(() => {});
-  const note = () => forms.get().drafts[keyOf(target)]?.note;
-  await load('usr_ward', '');
-  patchCheckin(target, { note: 'начал', reserve: '2' });
-  await load('usr_ward', '');
-  expect(note()).toBe('начал');
-
-  const report = checkinReport({ ...trained(['8', '8', '8']), note: 'закончил' }, target);
-  await service.call('ward', 'POST /strength/checkin', report);
-  await load('usr_ward', '');
-  expect(forms.get().drafts[keyOf(target)]).toMatchObject({ done: 'done', note: 'закончил', reserve: '2' });
-  patchCheckin(target, { note: 'поправил' });
-  await load('usr_ward', '');
-  expect(note()).toBe('поправил');
+  expect(days.map((target) => forms.get().unsaved[keyOf(target)]?.draft.note)).toEqual(['день 0', 'день 1']);
 });

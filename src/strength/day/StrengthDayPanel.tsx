@@ -3,10 +3,12 @@ import type { ScrollView } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { ProfileSidePanel } from '@/ui/ProfileSidePanel';
+import { UnsavedDraftNotice } from '@/ui/UnsavedDraftNotice';
 import { useLargeText } from '@/ui/useLargeText';
+import { useLeaveOvernight } from '@/ui/useLeaveOvernight';
 import { isWorkStrengthDay } from '../calendar/strengthFocus';
-import { buildInitialCheckin, type CheckinTarget, type StrengthCheckinDraft } from '../checkin/checkinDraft';
-import { type Checkins, keyOf } from '../checkin/createCheckins';
+import type { CheckinTarget, StrengthCheckinDraft } from '../checkin/checkinDraft';
+import { type Checkins, formOf, keyOf } from '../checkin/createCheckins';
 import { TrainedChoice } from './CheckinForm';
 import { StrengthDayDetails } from './StrengthDayDetails';
 import { getStrengthRestMeta } from './strengthRest';
@@ -23,29 +25,39 @@ interface StrengthDayPanelProps {
 
 /** Holds the day's rest timer, also while it is closed: give it the day's check-in key as its `key`. */
 export function StrengthDayPanel({ target, checkins, open, onClose }: StrengthDayPanelProps) {
-  const { drafts, saving, unsent } = useSyncExternalStore(checkins.forms.subscribe, checkins.forms.get);
+  const forms = useSyncExternalStore(checkins.forms.subscribe, checkins.forms.get);
+  const history = useSyncExternalStore(checkins.history.subscribe, checkins.history.get);
   const largeText = useLargeText();
   const scroll = useRef<ScrollView>(null);
   const { day } = target;
   const rest = getStrengthRestMeta(day);
   const timer = useRestTimer(rest.seconds);
   const isWork = isWorkStrengthDay(day.strength);
-  const draft = drafts[keyOf(target)] ?? buildInitialCheckin(day.strength);
+  useLeaveOvernight(day.ymd, onClose);
+  const key = keyOf(target);
+  const draft = formOf(target, forms, history);
+  const unsaved = forms.unsaved[key];
   const change = (changes: Partial<StrengthCheckinDraft>) => checkins.patchCheckin(target, changes);
   const choice = <TrainedChoice draft={draft} onChange={change} />;
 
   const footer = isWork && (
     <>
-      {day.ymd in unsent && (
+      {unsaved?.isOverOther ? (
         <AppText variant="meta" tone="warning" centered>
-          Результат не отправлен{!largeText && unsent[day.ymd]?.isOnPhone && ' · ждёт на телефоне'}
+          День уже записан в другом месте{!largeText && '. Сохранится только то, что ты меняешь здесь.'}
         </AppText>
+      ) : (
+        unsaved?.isSubmitted && (
+          <AppText variant="meta" tone="warning" centered>
+            Результат не отправлен{!largeText && !unsaved.isInMemoryOnly && ' · ждёт на телефоне'}
+          </AppText>
+        )
       )}
       {!largeText && choice}
       <Button
         variant={draft.saved ? 'success' : 'primary'}
         label={draft.saved ? 'Сохранено' : 'Сохранить результат'}
-        busy={saving.includes(keyOf(target))}
+        busy={forms.saving.includes(key)}
         onPress={() => void checkins.submitCheckin(target)}
       />
     </>
@@ -60,6 +72,9 @@ export function StrengthDayPanel({ target, checkins, open, onClose }: StrengthDa
       scrollRef={scroll}
       footer={footer}
     >
+      {(unsaved?.isRecalled || unsaved?.isOverOther) && (
+        <UnsavedDraftNotice onDiscard={() => checkins.discard(target)} />
+      )}
       <StrengthDayDetails
         draft={draft}
         target={target}

@@ -14,7 +14,7 @@ import { Screen, ScreenHeader } from '@/ui/Screen';
 import { useMemberTurn } from '@/ui/useMemberTurn';
 import { useOnFocus } from '@/ui/useOnFocus';
 import { keyOf } from '../checkin/createCheckins';
-import { UnsentResults } from '../checkin/UnsentResults';
+import { UnsavedResults } from '../checkin/UnsavedResults';
 import { StrengthDayPanel } from '../day/StrengthDayPanel';
 import { GoalCard } from '../goal/GoalCard';
 import { nextReviewDate } from '../journal/journalFormats';
@@ -58,24 +58,25 @@ function GiveWayTo({ route }: { route: Href }) {
 
 function GoalAndJournal(plan: ReturnType<typeof useStrengthPlan>) {
   const { store, state, history, days, target, savedAs, selectDay, loadMore } = plan;
+  const { openedDay, setOpenedDay, targetOf } = plan;
   const { loadError, goalForm, savingGoal, refreshing } = state;
   const [tab, setTab] = useState<JournalTab>('week');
-  const [panel, setPanel] = useState<'day' | 'entry' | null>(null);
   const [entry, setEntry] = useState<StrengthCheckin>();
+  const [isEntryOpen, setEntryOpen] = useState(false);
   const goal = loadError ? null : state.goal;
   const day = target?.day;
   const future = !!target && target.day.ymd > target.today;
   const weekOf = (isNextWeek: boolean) => days.filter((other) => other.isNextWeek === isNextWeek);
-  const openDay = () => setPanel('day');
-  const closePanel = () => setPanel(null);
+  const openDay = () => target && setOpenedDay(target);
+  const formDay = openedDay ?? target;
   // The goal and the days of the week are drawn first: the rest is below them, or closed.
   const isPastTop = usePastFrame();
 
   const above = (
     <>
       <ScreenHeader title="Силовая цель" subtitle="Календарь, задачи и результат по выбранному упражнению" />
-      {!!loadError && <LoadError text={loadError} onRetry={store.retry} />}
-      <UnsentResults checkins={store.checkins} />
+      {!!loadError && <LoadError text={loadError} onRetry={store.refresh} />}
+      <UnsavedResults checkins={store.checkins} targetOf={targetOf} onOpen={setOpenedDay} />
       {goal && (
         <GoalCard
           goal={goal}
@@ -131,7 +132,7 @@ function GoalAndJournal(plan: ReturnType<typeof useStrengthPlan>) {
   const isOutdated = !loadError && (state.isStale || (tab === 'week' && !!history.error));
   const footer = (isOutdated || saveGoal || train) && (
     <>
-      {isOutdated && <RefreshFailureLine onRetry={store.retry} retrying={refreshing} />}
+      {isOutdated && <RefreshFailureLine onRetry={store.refresh} retrying={refreshing} />}
       {saveGoal || train}
     </>
   );
@@ -150,23 +151,23 @@ function GoalAndJournal(plan: ReturnType<typeof useStrengthPlan>) {
         onMore={loadMore}
         onHistory={(opened) => {
           setEntry(opened);
-          setPanel('entry');
+          setEntryOpen(true);
         }}
       />
-      {target && isPastTop && (
+      {formDay && isPastTop && (
         <StrengthDayPanel
-          key={keyOf(target)}
-          target={target}
+          key={keyOf(formDay)}
+          target={formDay}
           checkins={store.checkins}
-          open={panel === 'day'}
-          onClose={closePanel}
+          open={!!openedDay}
+          onClose={() => setOpenedDay(null)}
         />
       )}
       <ProfileSidePanel
-        open={panel === 'entry'}
+        open={isEntryOpen}
         title="История тренировки"
         eyebrow="СИЛОВАЯ ЦЕЛЬ"
-        onClose={closePanel}
+        onClose={() => setEntryOpen(false)}
       >
         {entry && <StrengthHistoryDetails entry={entry} />}
       </ProfileSidePanel>

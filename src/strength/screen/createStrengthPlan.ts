@@ -59,7 +59,6 @@ interface StrengthPlanState {
 interface LoadOptions {
   force?: boolean;
   rebuildCurrent?: boolean;
-  keepsEditor?: boolean;
 }
 
 const resultsOf = (plan: PlanPayload | null) => JSON.stringify(plan?.training_state);
@@ -97,7 +96,7 @@ export function createStrengthPlan() {
     const run = loads.begin();
     store.patch({ loadError: '' });
     try {
-      const userId = await showStored(run, options);
+      const userId = await showStored(run);
       if (userId) await refreshWeeks(run, userId, options);
     } catch (error) {
       if (run.isCurrent()) store.patch({ loadError: refusalText(error, LOAD_FAILED) });
@@ -113,7 +112,7 @@ export function createStrengthPlan() {
   }
 
   /** Gives the member's id if the load is to go on. */
-  async function showStored(run: Run, { force, keepsEditor }: LoadOptions) {
+  async function showStored(run: Run) {
     const [cached, { userId, state }] = await Promise.all([getCachedStrengthGoal(), openAccount()]);
     const goal = cached.resolved_state?.entry?.action === 'goal' ? cached : await findStrengthGoal();
     if (!run.isCurrent()) return null;
@@ -121,8 +120,6 @@ export function createStrengthPlan() {
     if (!goal) throw new Error(LOAD_FAILED);
     const leaves = applyStrengthGoalToScreen(goal);
     showPlan(state.plan);
-    // Only here, so that the service's goal, which comes later, doesn't wipe what is being typed.
-    if (force && !keepsEditor && store.get().goalForm) store.patch({ goalForm: openForm(goal) });
     store.patch({ userId, loading: false });
     if (leaves) return null;
     if (!userId) throw new Error('Нужна авторизация профиля.');
@@ -221,11 +218,6 @@ export function createStrengthPlan() {
     refresh() {
       store.patch({ refreshing: true });
       return loadStrengthScreen({ force: true });
-    },
-    /** Also runs by itself when the connection is back, perhaps while the member types. */
-    retry() {
-      store.patch({ refreshing: true });
-      return loadStrengthScreen({ force: true, keepsEditor: true });
     },
     /** The set-up, the level check and the day's workout can be reached while this screen waits in its tab. */
     async catchUp() {

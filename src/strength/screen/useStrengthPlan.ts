@@ -3,10 +3,11 @@ import { localToday } from '@/lib/localDay';
 import { getProfileWeightKg } from '@/lib/plan/planQuery';
 import { firstText } from '@/lib/read';
 import { useOnFocus } from '@/ui/useOnFocus';
-import { buildStrengthCalendar, resolveDefaultStrengthDay } from '../calendar/strengthCalendar';
+import { buildStrengthCalendar, dayOfResult, resolveDefaultStrengthDay } from '../calendar/strengthCalendar';
 import { useStrengthDayRollover } from '../calendar/useStrengthDayRollover';
 import type { CheckinTarget } from '../checkin/checkinDraft';
-import { keyOf } from '../checkin/createCheckins';
+import { formOf } from '../checkin/createCheckins';
+import type { UnsavedCheckin } from '../checkin/unsavedCheckins';
 import { createStrengthPlan } from './createStrengthPlan';
 
 /** Joins the store to the screen, and keeps which day is selected. */
@@ -17,6 +18,8 @@ export function useStrengthPlan() {
   const history = useSyncExternalStore(historyStore.subscribe, historyStore.get);
   const [today, setToday] = useState<string>(localToday);
   const [selectedKey, selectDay] = useState<string>();
+  /** The day whose form is open. It stays when midnight, or a new week, changes the calendar behind it. */
+  const [openedDay, setOpenedDay] = useState<CheckinTarget | null>(null);
 
   useEffect(() => {
     void store.loadStrengthScreen();
@@ -32,16 +35,21 @@ export function useStrengthPlan() {
   const { plan, nextPlan, goal, profile, userId } = state;
   const days = buildStrengthCalendar(plan, nextPlan, history.entries);
   const day = days.find(({ key }) => key === selectedKey) ?? resolveDefaultStrengthDay(days, today);
+  const member = { userId, today, profileWeightKg: getProfileWeightKg(profile) || null };
   const target: CheckinTarget | undefined = day && {
+    ...member,
     day,
     exerciseId: firstText(day.strength?.exercise_id, goal?.exercise_id),
-    userId,
-    today,
     planStartYmd: firstText(plan?.plan_start_ymd, plan?.planStartYmd) || null,
-    profileWeightKg: getProfileWeightKg(profile) || null,
   };
+  const targetOf = ({ about, planStartYmd }: UnsavedCheckin): CheckinTarget => ({
+    ...member,
+    day: dayOfResult(about),
+    exerciseId: about.exercise_id,
+    planStartYmd,
+  });
   const savedAs = useSyncExternalStore(forms.subscribe, () => {
-    const draft = target && forms.get().drafts[keyOf(target)];
+    const draft = target && formOf(target, forms.get(), history);
     return draft?.saved ? draft.done : '';
   });
 
@@ -54,5 +62,17 @@ export function useStrengthPlan() {
     );
   }
 
-  return { store, state, history, days, target, savedAs, selectDay, loadMore };
+  return {
+    store,
+    state,
+    history,
+    days,
+    target,
+    targetOf,
+    openedDay: openedDay && { ...openedDay, ...member },
+    setOpenedDay,
+    savedAs,
+    selectDay,
+    loadMore,
+  };
 }
