@@ -1,4 +1,5 @@
 import { View } from 'react-native';
+import { Button } from '@/ui/Button';
 import { leadsToProfile } from '@/ui/LeadToSignIn';
 import { Loading } from '@/ui/Loading';
 import { RefreshFailureLine } from '@/ui/RefreshFailure';
@@ -15,9 +16,10 @@ import { NoProfileView } from './NoProfileView';
 import { PrestartView } from './PrestartView';
 import { FamilyStatusCard, PlanStatus } from './StatusCards';
 import { useQuietFamilyCheck } from './useQuietFamilyCheck';
+import { dayCellsOf } from './week/dayCells';
 import { DayPlansCard } from './week/DayPlansCard';
 import { FoodActions, openFoodOf } from './window/FoodActions';
-import { openTrainingOf, TrainingCompletion } from './window/TrainingCompletion';
+import { hasWorkoutToOpen, openActivityDay } from './window/LegacyActivityPanel';
 
 export function PlanTab({ link }: { link: PlanLink }) {
   const { state: loaded, actions } = usePlanTab(link);
@@ -51,11 +53,13 @@ function RunningPlan({ state, actions }: { state: PlanTabState; actions: PlanTab
   const { scrollRef, noteHeaderHeight, noteRowTop, notePanelTop } = usePanelScroll(state.scrollRequest);
   const weekLogic = buildTrainingWeekLogic({ apiPlan, profile, week: weekRows });
   const gap = useShortScreen() ? space.sm : space.md;
-  const openFood = openFoodOf(state);
-  const openTraining = openTrainingOf(state);
+  const cells = dayCellsOf(state);
+  const openRow = cells.find((cell) => cell.isExpanded)?.row;
+  const openFood = openFoodOf(state, openRow);
+  const training = state.openDay?.mode === 'training' && hasWorkoutToOpen(openRow) && openRow;
   // With no week to show, or a sign-in to offer, the card under the header says it instead.
   const refreshError = apiPlan && !leadsToProfile(state.refreshError) ? state.refreshError : '';
-  const footer = (!!refreshError || openFood || openTraining) && (
+  const footer = (!!refreshError || openFood || training) && (
     <>
       {!!refreshError && (
         <RefreshFailureLine
@@ -65,14 +69,7 @@ function RunningPlan({ state, actions }: { state: PlanTabState; actions: PlanTab
         />
       )}
       {openFood && <FoodActions {...openFood} />}
-      {openTraining && (
-        <TrainingCompletion
-          key={openTraining.ymd}
-          isSending={state.isCompletingTraining}
-          hasError={state.planError !== ''}
-          onComplete={() => actions.completeDay(openTraining.row, openTraining.ymd)}
-        />
-      )}
+      {training && <Button label="Открыть тренировку" onPress={() => openActivityDay(training, apiPlan)} />}
     </>
   );
 
@@ -94,6 +91,7 @@ function RunningPlan({ state, actions }: { state: PlanTabState; actions: PlanTab
       </View>
       <DayPlansCard
         state={state}
+        cells={cells}
         actions={actions}
         weekLogic={weekLogic}
         onRowLayout={noteRowTop}

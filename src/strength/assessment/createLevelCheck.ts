@@ -4,14 +4,15 @@ import { messageOf } from '@/lib/failureText';
 import { localToday } from '@/lib/localDay';
 import { createNewestRun, type Run } from '@/lib/newestRun';
 import { notePlanChanged } from '@/lib/planStore/notePlanChanged';
+import { createRequestIdKeeper } from '@/lib/requestIdKeeper';
 import { ownIdentity } from '@/lib/session/authSession';
 import type { StrengthAssessment } from '@/lib/strength/strengthAssessment';
 import { strengthGoalAction, strengthGoalRoute } from '@/lib/strength/strengthEntry';
 import {
   completeStrengthAssessment,
   getActiveStrengthAssessment,
+  findStrengthGoal,
   getCachedStrengthGoal,
-  getStrengthGoal,
   rescheduleStrengthAssessment,
 } from '@/lib/strength/strengthGoalStore';
 import { refreshStrengthTrainingProjection } from '@/lib/training/trainingProjectionRefresh';
@@ -59,6 +60,7 @@ export function createLevelCheck(open: (route: ReturnType<typeof strengthGoalRou
   });
   const countdown = createCountdown(DEFAULT_REST_SECONDS, TICK_MS);
   const runs = createNewestRun();
+  const sendOnce = createRequestIdKeeper(() => attemptId('assessment'));
   let userId = '';
 
   /** What has been typed for this check stays. */
@@ -81,7 +83,9 @@ export function createLevelCheck(open: (route: ReturnType<typeof strengthGoalRou
     try {
       const { assessment, serverTodayYmd } = await getActiveStrengthAssessment();
       if (!assessment) {
-        const route = strengthGoalRoute(await getStrengthGoal());
+        const current = await findStrengthGoal();
+        if (!current) throw new Error('strength_goal_unavailable');
+        const route = strengthGoalRoute(current);
         if (run.isCurrent()) open(route === '/strength-assessment' ? '/strength-setup' : route);
         return;
       }
@@ -132,11 +136,10 @@ export function createLevelCheck(open: (route: ReturnType<typeof strengthGoalRou
 
   async function send(check: StrengthAssessment, sets: SetEntry[]) {
     const run = beginAction();
-    const outcome = await completeStrengthAssessment({
-      assessmentId: check.assessment_id,
-      sets: setsAsSent(check, sets),
-      requestId: attemptId('assessment'),
-    });
+    const report = { assessmentId: check.assessment_id, sets: setsAsSent(check, sets) };
+    const outcome = await sendOnce(report, (requestId) =>
+      completeStrengthAssessment({ ...report, requestId }),
+    );
     dropTypedSets(userId);
     if (!outcome.confirmed) return store.patch({ check: outcome.assessment, notice: REPEAT_AFTER_SENDING });
 

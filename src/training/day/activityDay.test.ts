@@ -144,7 +144,7 @@ test.each([0, 1])(
     log.toggleExerciseSets(entry(1));
     log.addExerciseSetDraft(entry(1));
     log.toggleExerciseSets(entry(1));
-    if (saves) save(1, ['8']);
+    if (saves) save(1, ['8', '8', '8']);
     await settle();
     const { item, index, key } = entry(1);
     await sendExerciseResult(
@@ -267,6 +267,8 @@ test('a substitution reaches the day, is refused once sets are saved, and is lis
   await cancelTrainingPatch(String(entry(2).item.training_plan_patch_id), day().owner);
   expect(alerts.current()?.title).toBe('Ответ не пришёл');
   network.online = true;
+  service.fault('POST /training/insights/substitution-apply', { status: 504, body: '<html>' });
+  expect(await swap(4)).toBe('Ответ не пришёл');
   service.fault('POST /training/insights/substitution-apply', { lose: 'answer' });
   expect(await swap(4)).toBe('Ответ не пришёл');
   await settle();

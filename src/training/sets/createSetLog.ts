@@ -94,8 +94,12 @@ export function createSetLog(owner: MemberDay, addressOf?: () => ActivityDayRout
     if (drafts.length > plannedSetCount(item)) setDrafts(key, drafts.slice(0, -1));
   }
 
-  /** Never fails. */
-  async function saveExerciseSets(day: ActivityDay, { key, item, index }: ActivityEntry) {
+  /** Never fails. While planned sets are left, the drawer stays open for them; `onNext` gets the first one's position. */
+  async function saveExerciseSets(
+    day: ActivityDay,
+    { key, item, index }: ActivityEntry,
+    onNext?: (position: number) => void,
+  ) {
     const { drafts, saving } = logOf(key);
     const result = exerciseResultPayload(item, index, drafts);
     if (saving || result.sets.length === 0 || !day.userId) return;
@@ -113,8 +117,12 @@ export function createSetLog(owner: MemberDay, addressOf?: () => ActivityDayRout
     await dropUnsentSets(owner, key, drafts);
     const isEditedSince = logOf(key).drafts !== drafts;
     change(key, { saving: false, saved: result, unsent: isEditedSince ? logOf(key).unsent : undefined });
-    // A drawer in which the member is typing stays open.
-    if (store.get().openKey === key && !isEditedSince) store.patch({ openKey: '' });
+    // The member may be typing on, or have gone to another exercise.
+    if (store.get().openKey === key && !isEditedSince) {
+      const next = drafts.findIndex((_, at) => result.sets.every((set) => set.set_number !== at + 1));
+      if (next < 0) store.patch({ openKey: '' });
+      else onNext?.(next);
+    }
     if (!isSameMember() || !(await takeIntoHeldPlan(day, result))) return;
     const log = logOf(key);
     // Weights that were typed ahead are in no result, which has no place for an empty set between two others either.
@@ -122,8 +130,10 @@ export function createSetLog(owner: MemberDay, addressOf?: () => ActivityDayRout
       (draft, at) => isFilled([draft]) === (result.sets[at]?.set_number === at + 1),
     );
     // From now on the plan is newer: another phone may add its sets to these.
-    if (isWhole && log.saved === result && !log.saving && !log.unsent && store.get().openKey !== key) {
-      store.patch({ exercises: { ...store.get().exercises, [key]: undefined } });
+    if (isWhole && log.saved === result && !log.saving && !log.unsent) {
+      const isOpen = store.get().openKey === key;
+      const rest = isOpen ? { ...log, saved: undefined } : undefined;
+      store.patch({ exercises: { ...store.get().exercises, [key]: rest } });
     }
   }
 
