@@ -10,6 +10,7 @@ import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { EmptyState } from '@/ui/EmptyState';
 import { IconButton } from '@/ui/IconButton';
+import { LoadFailure } from '@/ui/LoadFailure';
 import { Loading } from '@/ui/Loading';
 import { Notice } from '@/ui/Notice';
 import { NumberField } from '@/ui/NumberField';
@@ -90,18 +91,8 @@ export function StrengthAssessmentScreen() {
           {!isLater && <Sets check={check} state={state} store={store} />}
         </>
       )}
-      {!loading && !check && (
-        <>
-          <Notice kind="warning" text={notice} action={{ label: 'Повторить', onPress: store.load }} />
-          <EmptyState
-            icon="weight-lifter"
-            title="Активной проверки нет"
-            text="Настрой силовую цель в профиле или открой текущий силовой блок."
-          >
-            <Button label="Открыть профиль" onPress={() => openStrengthRoute('/profile')} />
-          </EmptyState>
-        </>
-      )}
+      {/* With the service's word that there is no check, this screen makes way for another. */}
+      {!loading && !check && <LoadFailure text={notice} onRetry={store.load} />}
     </Screen>
   );
 }

@@ -144,7 +144,7 @@ test.each([0, 1])(
     log.toggleExerciseSets(entry(1));
     log.addExerciseSetDraft(entry(1));
     log.toggleExerciseSets(entry(1));
-    if (saves) save(1, ['8', '8', '8']);
+    if (saves) save(1, ['8', '8', '8', '8']);
     await settle();
     const { item, index, key } = entry(1);
     await sendExerciseResult(
@@ -159,6 +159,20 @@ test.each([0, 1])(
     expect(log.get().exercises[key]?.drafts[0]?.actual_reps).toBe('10');
   },
 );
+
+test('a set that another phone has saved meanwhile is not lost to the one that is typed here', async () => {
+  const { day, entry, log } = await openDay('solo');
+  const { item, index, key } = entry(1);
+  log.toggleExerciseSets(entry(1));
+  log.updateExerciseSetDraft(key, 1, 'actual_reps', '8');
+  const elsewhere = [{ ...EMPTY_DRAFT, actual_reps: '10' }];
+  await sendExerciseResult(day(), exerciseResultPayload(item, index, elsewhere));
+  await refreshPlanSnapshot({ userId: day().userId }, { force: true });
+  log.takeResult(entry(1));
+  void log.saveExerciseSets(day(), entry(1));
+  await settle();
+  expect(log.get().exercises[key]?.drafts.map(({ actual_reps }) => actual_reps)).toEqual(['10', '8', '']);
+});
 
 test('weights typed ahead are still there for the next set after the first was saved', async () => {
   const { day, entry, log } = await openDay('solo');

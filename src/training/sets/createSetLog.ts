@@ -72,10 +72,15 @@ export function createSetLog(owner: MemberDay, addressOf?: () => ActivityDayRout
     if (isOpening) void refreshPlanSnapshot({ userId: owner.userId });
   }
 
-  /** For a result that has changed in the plan. What was typed or saved here stays. */
+  /** For a result that has changed in the plan. What was typed or saved here stays; a save replaces the whole result. */
   function takeResult({ key, item, result }: ActivityEntry) {
     const log = store.get().exercises[key];
-    if (log && !log.unsent && !log.saved) change(key, { drafts: draftsFromExerciseResult(result, item) });
+    if (!log || log.saved) return;
+    const sets = draftsFromExerciseResult(result, item);
+    const typed = log.unsent ? log.drafts : [];
+    const longest = sets.length > typed.length ? sets : typed;
+    const drafts = longest.map((_, at) => [typed[at], sets[at]].find((set) => set && isFilled([set])));
+    change(key, { drafts: drafts.map((set) => set ?? EMPTY_DRAFT) });
   }
 
   function updateExerciseSetDraft(key: string, position: number, name: keyof SetDraft, typed: string) {
