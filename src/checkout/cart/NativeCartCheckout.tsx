@@ -12,7 +12,7 @@ import { SupplyDeliveryRecipientCard } from '../payment/SupplyDeliveryRecipientC
 import { CartDocuments } from './CartDocuments';
 import { CartFooter, CartTotal } from './CartFooter';
 import { CartOrderCard } from './CartOrderCard';
-import type { NativeCartContext } from './nativeCartRecords';
+import type { NativeCartContext } from './cartRecords';
 import { useNativeCartCheckout } from './useNativeCartCheckout';
 
 interface NativeCartCheckoutProps {

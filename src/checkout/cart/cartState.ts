@@ -8,7 +8,7 @@ import type {
   NativeCartPayment,
   NativeCartPendingOrder,
   NativeCartQuote,
-} from './nativeCartRecords';
+} from './cartRecords';
 
 export interface CartState {
   quantity: number;

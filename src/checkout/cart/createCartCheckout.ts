@@ -12,12 +12,7 @@ import { type CartParts, cartRecipient, type CartState, START } from './cartStat
 import { createCartPayments } from './createCartPayments';
 import { createCartQuotes } from './createCartQuotes';
 import { COMMAND_FAILED, nativeCartCommand } from './nativeCartCommand';
-import {
-  KEPT_IDS,
-  type NativeCartContext,
-  type NativeCartPendingOrder,
-  readCartOffer,
-} from './nativeCartRecords';
+import { KEPT_IDS, type NativeCartContext, type NativeCartPendingOrder, readCartOffer } from './cartRecords';
 import { pendingOrderOf } from './pendingOrders';
 
 export type CartCheckout = ReturnType<typeof createCartCheckout>;

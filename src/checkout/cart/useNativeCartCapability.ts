@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { createNewestRun } from '@/lib/newestRun';
 import { ownIdentity } from '@/lib/session/authSession';
 import { nativeCartCommand } from './nativeCartCommand';
-import { type NativeCartContext, readCartContext } from './nativeCartRecords';
+import { type NativeCartContext, readCartContext } from './cartRecords';
 import { pendingOrderOf } from './pendingOrders';
 
 interface FoundCart {
