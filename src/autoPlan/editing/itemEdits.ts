@@ -4,19 +4,24 @@ import { refusalText } from '@/lib/failureText';
 import { knownUnsettledEdit } from '@/lib/nutrition/confirmedMealEdit';
 import { alerts } from '@/platform/alerts';
 import { type AutoPlanDraftItem, type DraftItems, findAgain } from '../draft/draftItem';
+import type { MealEdit } from '../draft/leftOut';
 import type { EditorCore } from '../state/editorCore';
+import { carryOn } from '../state/carryOn';
 import { reloadOutdatedPlan } from './confirmMeal';
-import { editConfirmedMeal, followMealEdits, type MealEdit } from './loggedMeal';
+import { editConfirmedMeal, followMealEdits } from './loggedMeal';
 
 interface Sheets {
   clearAddSheet(): void;
   clearReplacement(): void;
 }
 
-interface ItemEdit extends MealEdit {
-  inDraft: (items: DraftItems) => DraftItems;
+interface LoggedEdit extends MealEdit {
   closeSheet?: () => void;
   failure: string;
+}
+
+interface ItemEdit extends LoggedEdit {
+  inDraft: (items: DraftItems) => DraftItems;
 }
 
 export function createItemEdits(editor: EditorCore, sheets: Sheets) {
@@ -30,24 +35,28 @@ export function createItemEdits(editor: EditorCore, sheets: Sheets) {
       confirmedInPlanner ||
       (unsettled?.ymd === ymd && unsettled.slot === selectedSlot && !unsettled.isRation)
     )
-      return applyToLog(edit);
+      return void (await applyToLog(edit));
     editor.setDraft(edit.inDraft(shownItems));
     edit.closeSheet?.();
   }
 
-  async function applyToLog(edit: ItemEdit) {
-    const { ymd, selectedSlot: slot } = editor.get();
+  async function applyToLog(edit: LoggedEdit): Promise<boolean> {
+    const { ymd, selectedSlot: slot, confirmedInBuilder: isRation } = editor.get();
     editor.set({ saving: true });
     try {
       const userId = await editor.activeUserId();
-      if (!userId) return;
-      await editConfirmedMeal(editor, { userId, ymd, slot }, edit);
+      if (!userId) return false;
+      await editConfirmedMeal(editor, { userId, ymd, slot, isRation }, edit);
       edit.closeSheet?.();
-      if (!edit.remove) return reloadOutdatedPlan(editor, userId);
-      editor.clearLiveRemainingDayActions();
-      await editor.loadPlanDay({ forceFresh: true });
+      if (!edit.remove) reloadOutdatedPlan(editor, userId);
+      else {
+        editor.clearLiveRemainingDayActions();
+        await editor.loadPlanDay({ forceFresh: true }).catch(carryOn);
+      }
+      return true;
     } catch (error) {
       alerts.show(edit.failure, refusalText(error, 'Попробуй ещё раз.'));
+      return false;
     } finally {
       editor.set({ saving: false });
     }
@@ -89,6 +98,14 @@ export function createItemEdits(editor: EditorCore, sheets: Sheets) {
         inDraft: (items) => withChanged(items, item, (held) => ({ ...held, state: 'removed' })),
         failure: 'Не удалось удалить продукт',
       }),
+
+    async applyLeftOut() {
+      if (editor.get().saving) return;
+      for (const edit of editor.get().leftOut)
+        if (!(await applyToLog({ ...edit, failure: 'Не удалось изменить приём' }))) return;
+    },
+
+    dropLeftOut: () => editor.dropDraft(editor.get().selectedSlot),
 
     restoreDraftItem(itemId: string) {
       const { slotConfirmed, saving, shownItems } = editor.get();

@@ -71,6 +71,7 @@ export function AutoPlanScreen({ route }: { route: EditorRoute }) {
                 slot={selectedSlot}
                 items={shownItems}
                 activeCount={activeItems.length}
+                leftOut={state.leftOut}
                 totals={state.mealTotals}
                 editable={state.editable}
                 saving={saving}

@@ -8,6 +8,7 @@ import { Notice } from '@/ui/Notice';
 import { space } from '@/ui/theme';
 import { VmPremiumPanel } from '@/ui/VmPremiumPanel';
 import type { DraftItems } from '../draft/draftItem';
+import type { MealEdit } from '../draft/leftOut';
 import type { EditorActions } from '../state/editorState';
 import { ItemRow } from './ItemRow';
 import { macroLine } from './itemTexts';
@@ -19,6 +20,7 @@ interface CompositionCardProps {
   slot: string;
   items: DraftItems;
   activeCount: number;
+  leftOut: readonly MealEdit[];
   totals: Macros;
   editable: boolean;
   saving: boolean;
@@ -27,10 +29,26 @@ interface CompositionCardProps {
   actions: EditorActions;
 }
 
+const changeText = ({ remove, add }: MealEdit) => {
+  if (!remove) return `добавить «${add?.name}»`;
+  return add ? `«${remove.name}» заменить на «${add.name}»` : `убрать «${remove.name}»`;
+};
+
 const openRecipesLibrary = () => router.push({ pathname: '/plan/food-library', params: { tab: 'recipes' } });
 
 export function CompositionCard(props: CompositionCardProps) {
-  const { slot, items, activeCount, totals, editable, saving, dishNoticeShown, onBuildDish, actions } = props;
+  const {
+    slot,
+    items,
+    activeCount,
+    leftOut,
+    totals,
+    editable,
+    saving,
+    dishNoticeShown,
+    onBuildDish,
+    actions,
+  } = props;
   const opacity = useEaseIn(slot, MEAL_SWITCH_MS);
 
   return (
@@ -52,6 +70,15 @@ export function CompositionCard(props: CompositionCardProps) {
         ))}
       </Animated.View>
 
+      {leftOut.length > 0 && (
+        <Notice
+          kind="warning"
+          title="Приём уже подтверждён без твоих изменений"
+          text={`Осталось: ${leftOut.map(changeText).join(', ')}.`}
+          action={{ label: 'Не нужно', onPress: actions.dropLeftOut }}
+          secondAction={{ label: 'Внести', busy: saving, onPress: () => void actions.applyLeftOut() }}
+        />
+      )}
       <View style={styles.footer}>
         <Button
           variant="secondary"

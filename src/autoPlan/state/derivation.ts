@@ -12,6 +12,7 @@ import {
   isMealSlotConfirmed,
 } from '../draft/confirmedItems';
 import { type DraftItems, hasChanges, sumDraftItems, withoutRemoved } from '../draft/draftItem';
+import { leftOutOf, type MealEdit } from '../draft/leftOut';
 import { manualDraftItem, searchResultDraft } from '../draft/newItems';
 import type {
   DayTank,
@@ -29,6 +30,7 @@ const DEFAULT_TARGETS_KCAL = new Map([
   ['snack', 280],
 ]);
 const NO_ITEMS: DraftItems = [];
+const NOTHING_LEFT_OUT: readonly MealEdit[] = [];
 
 /** Unlike the log's rule of this name, it calls an unknown slot breakfast. */
 export const mealSlotTitle = (slot: string) => canonicalMealTitle(slot, 'Завтрак');
@@ -80,6 +82,7 @@ function createMealDerivation() {
     confirmedSlots: memoize(confirmedSlotsFromLog),
     confirmation: memoize(confirmationOf),
     composition: memoize(compositionOf),
+    leftOut: memoize(leftOutOf),
     otherOpenMeals: memoize(openMealTitles),
   };
 
@@ -92,7 +95,11 @@ function createMealDerivation() {
     const routeDraft = routeDraftOf(inputs, slot);
     const confirmedSlots = remembered.confirmedSlots(dayLog);
     const { confirmedItems, ...confirmation } = remembered.confirmation(dayLog, slot);
-    const composition = remembered.composition(confirmedItems ?? facts.slotDrafts.get(slot) ?? routeDraft);
+    const draft = facts.slotDrafts.get(slot) ?? routeDraft;
+    const composition = remembered.composition(confirmedItems ?? draft);
+    const leftOut = confirmedItems
+      ? remembered.leftOut(draft, confirmedItems, confirmation.confirmedInBuilder)
+      : NOTHING_LEFT_OUT;
     const isEdited = composition.hasChanges && !confirmation.slotConfirmed;
     const otherOpenMeals = remembered.otherOpenMeals(mealSchedule, confirmedSlots, isEdited ? slot : null);
     return {
@@ -103,6 +110,7 @@ function createMealDerivation() {
       confirmedSlots,
       ...confirmation,
       ...composition,
+      leftOut,
       otherOpenMeals,
       recountCardShown: isEdited && otherOpenMeals.length > 0,
     };

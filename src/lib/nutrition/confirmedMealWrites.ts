@@ -3,6 +3,8 @@
  * tell a repeat. So after a failure only the log can say what is left to do, and until it has been asked the edit
  * stays unsettled: also when its screen has been closed, or the app.
  */
+import { hasDecided } from '../api/hasDecided';
+import { pause, SECOND_MS } from '../clock';
 import { type JsonRecord, readRecord, readRecords, readText } from '../read';
 import { createSerialQueue } from '../serialQueue';
 import {
@@ -28,8 +30,8 @@ import {
 } from './dayLogClient';
 import { isInSlot, isPlanDayItem } from './loggedItems';
 
-/** Asking again would get the same answer. */
-const FINAL_STATUSES: unknown[] = [400, 403, 404, 409, 422];
+/** How long a member without an answer waits for the log to say whether the meal is confirmed. */
+const LOG_WAIT_MS = 5 * SECOND_MS;
 
 /** That the held log shows the meal as a step has left it; or that an edit which seemed to have failed has been brought to its end. */
 export type MealEditNews = { meal: MealPlace; kind: 'logged' | 'completed' };
@@ -52,10 +54,26 @@ const placeOf = ({ userId, ymd, isRation }: MealPlace) =>
     list_scope: isRation ? NUTRITION_LOG_SCOPE_RATION_BUILDER : NUTRITION_LOG_SCOPE_PLAN_DAY,
   }) as const;
 
-/** Without items, the meal is confirmed as it stands in the log. */
-export function sendConfirmation(meal: MealPlace, items_snapshot?: readonly object[]) {
+/** Without items, the meal is confirmed as it stands in the log. Fails unless it is confirmed, answered or not. */
+export async function sendConfirmation(
+  meal: MealPlace,
+  items_snapshot?: readonly object[],
+): Promise<JsonRecord> {
   const request_id = meal.isRation ? undefined : ['meal_confirm', meal.userId, meal.ymd, meal.slot].join(':');
-  return confirmNutritionMeal({ ...placeOf(meal), meal_slot: meal.slot, items_snapshot, request_id });
+  const confirmation = { ...placeOf(meal), meal_slot: meal.slot, items_snapshot, request_id };
+  try {
+    return await confirmNutritionMeal(confirmation);
+  } catch (error) {
+    const isConfirmed = !hasDecided(error) && (await Promise.race([isAllEaten(meal), pause(LOG_WAIT_MS)]));
+    if (isConfirmed) return {};
+    throw error;
+  }
+}
+
+async function isAllEaten(meal: MealPlace): Promise<boolean> {
+  const dayLog = await getNutritionDayLog(meal.userId, meal.ymd).catch(() => null);
+  const own = itemsOf(dayLog, meal).filter((item) => isPlanDayItem(item) === !meal.isRation);
+  return own.length > 0 && own.every(isConfirmedNutritionLogItem);
 }
 
 /**
@@ -106,13 +124,16 @@ export function settleMealEdit(userId: string): Promise<ConfirmedMealEdit | null
   return settling;
 }
 
+/** Asking again would get the same answer, which an ended sign-in doesn't say. */
+const isRefused = (error: unknown) => hasDecided(error) && readRecord(error).status !== 401;
+
 async function settle(edit: ConfirmedMealEdit): Promise<boolean> {
   try {
     const stands = await (edit.stage === 'failed' ? mend(edit) : resume(edit));
     await noteUnsettledEdit(edit.meal.userId, null);
     return stands;
   } catch (error) {
-    if (FINAL_STATUSES.includes(readRecord(error).status)) await noteUnsettledEdit(edit.meal.userId, null);
+    if (isRefused(error)) await noteUnsettledEdit(edit.meal.userId, null);
     throw error;
   }
 }
@@ -127,7 +148,7 @@ async function resume(noted: ConfirmedMealEdit): Promise<boolean> {
     await carryOut(edit, dayLog);
     return true;
   } catch (error) {
-    if (readRecord(error).status) return mend(edit);
+    if (isRefused(error)) return mend(edit);
     throw error;
   }
 }

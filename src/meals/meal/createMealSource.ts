@@ -2,11 +2,10 @@ import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
 import { getMyFamily } from '@/lib/family/familyGroupClient';
 import { createNewestRun } from '@/lib/newestRun';
-import { isConfirmedNutritionLogItem, NUTRITION_LOG_SCOPE_PLAN_DAY } from '@/lib/nutrition/dayLog';
+import { NUTRITION_LOG_SCOPE_PLAN_DAY } from '@/lib/nutrition/dayLog';
 import { getNutritionDayLog } from '@/lib/nutrition/dayLogClient';
 import { followDayLogs, getHeldDayLog, recallDayLogs } from '@/lib/nutrition/heldDayLogs';
 import {
-  clearPlanMealDraft,
   getPlanMealDraft,
   getPlanMealDraftById,
   hydratePlanMealDraft,
@@ -79,8 +78,6 @@ export function createMealSource(address: MealAddress) {
         await getNutritionDayLog(userId, ymd, getHeldDayLog(userId, ymd) ? listScope : null);
       }
       if (!run.isCurrent()) return;
-      // Only on the service's fresh word: a stored log may be older than the member's edits.
-      if (loggedBy(userId).some(isConfirmedNutritionLogItem)) clearPlanMealDraft(draftQueryOf(userId));
       store.patch({ load: { kind: 'done' } });
     } catch (error) {
       if (!run.isCurrent()) return;

@@ -1,6 +1,10 @@
 import { addNutritionLogItem, confirmNutritionMeal } from '@/lib/nutrition/dayLogClient';
 import { pieOn, TODAY } from '@/lib/nutrition/foodLog.fixture';
-import { getPlanMealDraft, publishPlanMealDraft } from '@/lib/planMeals/drafts/planMealDraftStore';
+import {
+  clearPlanMealDraft,
+  getPlanMealDraft,
+  publishPlanMealDraft,
+} from '@/lib/planMeals/drafts/planMealDraftStore';
 import type { JsonRecord } from '@/lib/read';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
@@ -55,21 +59,16 @@ describe('what a meal holds', () => {
     expect(meal.names()).toEqual([...names, 'Бабушкин пирог']);
   });
 
-  test('an eaten meal shows what was eaten, and its draft goes once the service has said so', async () => {
+  test('an eaten meal shows what was eaten, and leaves the draft to the editor', async () => {
     const place = { user_id: 'usr_solo', ymd: TODAY, list_scope: 'plan_day', meal_slot: 'lunch' } as const;
     await addNutritionLogItem({ ...pieOn(TODAY), ...place });
     await confirmNutritionMeal(place);
     await open();
     publishPlanMealDraft({ query: LUNCH, items: [LEMONADE] });
 
-    service.fault(LOG, { status: 404 });
-    const meal = await open(withRice);
-    expect(meal.names()).toEqual(['Бабушкин пирог']);
-    expect(meal.get().load.kind).toBe('failed');
+    expect((await open(withRice)).names()).toEqual(['Бабушкин пирог']);
     expect(getPlanMealDraft(LUNCH)).not.toBeNull();
-
-    await meal.load();
-    expect(getPlanMealDraft(LUNCH)).toBeNull();
+    clearPlanMealDraft(LUNCH);
   });
 
   test('a breakfast is listed as the first meal of a day of two', async () => {

@@ -268,6 +268,14 @@ test('a "+" during a confirmation waits for it, and is eaten too', async () => {
   expect(loggedBy(service)).toEqual(['Овсянка 70 съедено', 'Яйцо 110 съедено']);
 });
 
+test('a meal that was confirmed is not reported as failed when a gateway answers for the service', async () => {
+  const builder = await withBreakfast({ eaten: false });
+  service.intercept(CONFIRM, (proceed) => (proceed(), new Response('<html>', { status: 504 })));
+  await builder.confirmRationMeal();
+  expect(await currentAlert()).toBeNull();
+  expect(builder.get().meal.isConfirmed).toBe(true);
+});
+
 test('food that waits behind a confirmation does not become the next member’s own food', async () => {
   const builder = await withBreakfast({ eaten: false });
   const confirming = service.hold(CONFIRM);
