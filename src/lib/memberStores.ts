@@ -55,6 +55,7 @@ const table = {
   membership: { until: 'session_end', keys: ['velmo.membership.standing.v1:*'] },
   kitchenLists: { until: 'session_end', keys: ['velmo.kitchen.lists.v1:*'] },
   strengthJournal: { until: 'session_end', keys: ['velmo.strength.journal.v1:*'] },
+  coachedDays: { until: 'session_end', keys: ['velmo.coaching.days.v1:*'] },
   coachingOpening: { until: 'session_end', keys: ['velmo.coaching.opening.v1:*'] },
   shoppingLists: { until: 'session_end', keys: ['dorvak:shopping-list-store:*'] },
 

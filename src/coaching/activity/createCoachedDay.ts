@@ -1,20 +1,22 @@
+import { hasDecided } from '@/lib/api/hasDecided';
 import { onServiceBack } from '@/lib/api/serviceBack';
 import { onActivityInvalidated } from '@/lib/coaching/activityInvalidation';
 import { createStore } from '@/lib/createStore';
 import { createNewestRun } from '@/lib/newestRun';
-import { readRecord } from '@/lib/read';
 import { appState } from '@/platform/appState';
-import { type CoachingActivityEntry, loadActivity } from './activityCache';
+import { type CoachingActivityEntry, loadActivity, recallActivity } from './activityCache';
 
 interface CoachedDayState {
   /** The last one that could be read. */
   entry: CoachingActivityEntry | null;
+  /** The entry is what the phone remembers, and no service has confirmed it since. */
+  isRecalled: boolean;
   hasFailed: boolean;
 }
 
 /** A coached member's day, with what the trainer has set for it, for as long as a screen shows it. */
 export function createCoachedDay(owner: string, day: string) {
-  const store = createStore<CoachedDayState>({ entry: null, hasFailed: false });
+  const store = createStore<CoachedDayState>({ entry: null, isRecalled: false, hasFailed: false });
   const loads = createNewestRun();
   let isLoading = false;
 
@@ -23,11 +25,13 @@ export function createCoachedDay(owner: string, day: string) {
     const { isCurrent } = loads.begin();
     isLoading = true;
     try {
+      const known = store.get().entry ?? (await recallActivity(owner, day));
+      if (!isCurrent()) return;
+      if (!store.get().entry) store.patch({ entry: known, isRecalled: true });
       const entry = await loadActivity(owner, day, force);
-      if (isCurrent()) store.set({ entry, hasFailed: false });
+      if (isCurrent()) store.set({ entry, isRecalled: false, hasFailed: false });
     } catch (error) {
-      const isRefused = [401, 403].includes(Number(readRecord(error).status));
-      if (isCurrent()) store.patch({ hasFailed: true, ...(isRefused && { entry: null }) });
+      if (isCurrent()) store.patch({ hasFailed: true, ...(hasDecided(error) && { entry: null }) });
     }
     if (isCurrent()) isLoading = false;
   }

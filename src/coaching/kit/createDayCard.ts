@@ -1,7 +1,7 @@
+import { hasDecided } from '@/lib/api/hasDecided';
 import { onServiceBack } from '@/lib/api/serviceBack';
 import { createStore } from '@/lib/createStore';
 import { createNewestRun } from '@/lib/newestRun';
-import { readRecord } from '@/lib/read';
 import { appState } from '@/platform/appState';
 
 export interface DayCardState<Value> {
@@ -38,10 +38,9 @@ export function createDayCard<Value>(read: () => Promise<Value>, wordFailure: (e
       if (isCurrent()) store.set({ value, message, isOutdated: false, isLoading: false });
     } catch (error) {
       if (!isCurrent()) return;
-      if (!isOutage(error)) lastValue = null;
-      const value = store.get().value ?? lastValue;
+      lastValue = hasDecided(error) ? null : (store.get().value ?? lastValue);
       const failure = [message, wordFailure(error)].filter(Boolean).join(' ');
-      store.set({ value, message: failure, isOutdated: true, isLoading: false });
+      store.set({ value: lastValue, message: failure, isOutdated: true, isLoading: false });
     }
   }
 
@@ -80,8 +79,5 @@ export function createDayCard<Value>(read: () => Promise<Value>, wordFailure: (e
     },
   };
 }
-
-/** It says nothing against what was read before. */
-const isOutage = (error: unknown) => !(Number(readRecord(error).status) < 500);
 
 export type DayCard<Value> = ReturnType<typeof createDayCard<Value>>;

@@ -1,4 +1,5 @@
 import { createContext, use, useEffect, useRef, useSyncExternalStore } from 'react';
+import { useLatest } from '@/ui/useLatest';
 import { useOnFocus } from '@/ui/useOnFocus';
 import type { DayCard } from './createDayCard';
 import type { DayEdit } from './createDayEdit';
@@ -6,16 +7,21 @@ import type { DayEdit } from './createDayEdit';
 /** Counts the refreshes that the member asked the page for. A new number has every card on it read again. */
 export const PageRefreshes = createContext(0);
 
-export function useDayCard<Value>(card: DayCard<Value>) {
-  useEffect(() => card.open(), [card]);
-  useOnFocus(card.focus, card.blur);
+export function useOnPageRefresh(reload: () => unknown) {
+  const renew = useLatest(reload);
   const refreshes = use(PageRefreshes);
   const seen = useRef(refreshes);
   useEffect(() => {
     if (refreshes === seen.current) return;
     seen.current = refreshes;
-    void card.load();
-  }, [card, refreshes]);
+    renew();
+  }, [renew, refreshes]);
+}
+
+export function useDayCard<Value>(card: DayCard<Value>) {
+  useEffect(() => card.open(), [card]);
+  useOnFocus(card.focus, card.blur);
+  useOnPageRefresh(() => card.load());
   return useSyncExternalStore(card.subscribe, card.get);
 }
 

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { localToday } from '@/lib/localDay';
-import { readRecord } from '@/lib/read';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { Notice } from '@/ui/Notice';
@@ -40,13 +39,11 @@ export function NativeWardProgress({ ward, self = false, weekly = false }: Nativ
 function WardProgress({ ward, self, weekly }: Required<NativeWardProgressProps>) {
   const [progress] = useState(() =>
     createDayCard(
-      () => readProgress(ward),
-      () => FAILED,
+      () => coachingWorkouts.progress(ward),
+      () => 'Не удалось обновить прогресс. Проверьте соединение и доступ к замерам.',
     ),
   );
-  const { value, message } = useDayCard(progress);
-  const data = value === 'denied' ? null : value;
-  const failure = value === 'denied' ? FAILED : message;
+  const { value: data, message: failure } = useDayCard(progress);
   const reports = self && weekly;
   const waiting = useWaitingValues(self ? ward : '');
   const [isRefreshing, setRefreshing] = useState(false);
@@ -102,15 +99,6 @@ function useWaitingValues(owner: string): MeasuredBody[] {
     ...(measurement ? [{ date: measurement.measurement_day, ...measurement.values }] : []),
   ];
 }
-
-/** What was shown before may stay when the service can't be asked, but not when it refuses to show it. */
-const readProgress = (ward: string): Promise<WardProgressDetail | 'denied'> =>
-  coachingWorkouts.progress(ward).catch((error: unknown) => {
-    if ([401, 403].includes(Number(readRecord(error).status))) return 'denied';
-    throw error;
-  });
-
-const FAILED = 'Не удалось обновить прогресс. Проверьте соединение и доступ к замерам.';
 
 function WeekPanel({ data: { reports, photos_allowed, strength } }: { data: WardProgressDetail }) {
   return (

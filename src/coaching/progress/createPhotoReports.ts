@@ -1,8 +1,8 @@
+import { hasDecided } from '@/lib/api/hasDecided';
 import { onServiceBack } from '@/lib/api/serviceBack';
 import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
 import { createNewestRun } from '@/lib/newestRun';
-import { readRecord } from '@/lib/read';
 import { ownIdentity } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
 import { appState } from '@/platform/appState';
@@ -26,7 +26,6 @@ interface PhotoReportsState {
 
 const PAGE = 20;
 const MOST_BASE64_CHARS = 4_000_000;
-const FINAL_STATUSES: unknown[] = [400, 401, 403, 409, 422];
 
 /** The photo reports of a ward, as one screen shows them. */
 export function createPhotoReports(ward: string, isOpen: boolean) {
@@ -40,6 +39,7 @@ export function createPhotoReports(ward: string, isOpen: boolean) {
     pending: null,
   });
   const loads = createNewestRun();
+  let hasFailed = false;
 
   /** The message stays over the page, such as how an upload has ended. */
   async function load(message = '') {
@@ -48,10 +48,17 @@ export function createPhotoReports(ward: string, isOpen: boolean) {
     try {
       const owner = store.get().owner || (await ownIdentity());
       const page = await listPhotoReports(owner, ward, store.get().offset);
-      if (isCurrent()) store.patch({ owner, page });
+      if (!isCurrent()) return;
+      hasFailed = false;
+      store.patch({ owner, page });
     } catch (error) {
-      // A photo that has arrived must not seem lost because the list is.
-      if (isCurrent()) store.patch({ page: null, message: message || failureText(error, LIST_FAILED) });
+      if (!isCurrent()) return;
+      hasFailed = true;
+      store.patch({
+        page: hasDecided(error) ? null : store.get().page,
+        // A photo that has arrived must not seem lost because the list is.
+        message: message || failureText(error, LIST_FAILED),
+      });
     }
   }
 
@@ -93,7 +100,7 @@ export function createPhotoReports(ward: string, isOpen: boolean) {
       store.patch({ pending: null });
       await load('Фото отправлено. Отчёт можно дополнить позже.');
     } catch (error) {
-      if (FINAL_STATUSES.includes(readRecord(error).status)) store.patch({ pending: null });
+      if (hasDecided(error)) store.patch({ pending: null });
       store.patch({ message: failureText(error, 'Не удалось отправить фото.') });
     } finally {
       store.patch({ isSaving: false });
@@ -110,9 +117,9 @@ export function createPhotoReports(ward: string, isOpen: boolean) {
         store.patch({ isOpen: false, page: null });
       }),
       onServiceBack(() => {
-        const { isOpen, page, isSaving, pending } = store.get();
+        const { isOpen, isSaving, pending } = store.get();
         // How an upload has ended must stay in sight.
-        if (isOpen && !page && !isSaving && !pending) void load();
+        if (isOpen && hasFailed && !isSaving && !pending) void load();
       }),
     ];
     return () => {

@@ -6,8 +6,10 @@ import { Notice } from '@/ui/Notice';
 import { RefreshFailure } from '@/ui/RefreshFailure';
 import { useOnFocus } from '@/ui/useOnFocus';
 import type { CoachingActivityEntry } from '../activity/activityCache';
+import type { CoachingWorkout } from '../clients/records/coachingWorkout';
 import { EditorAction } from '../kit/EditorAction';
 import { HeldPlace } from '../kit/HeldPlace';
+import { useOnPageRefresh } from '../kit/useDayCard';
 import { coachingModeStore } from '../mode/coachingModeStore';
 import { usePersonalView } from '../mode/personalView';
 import { useWaiting } from '../commands/useQueuedCommand';
@@ -39,10 +41,12 @@ export function CoachingActivity({ disabled, ...activity }: CoachingActivityProp
 function ActiveActivity({ userId, day, fallback, fallbackDenies }: CoachingActivityProps) {
   const [activity] = useState(() => createActivity(userId, day));
   useOnFocus(activity.focus, activity.blur);
+  useOnPageRefresh(activity.reload);
   const { entry, failure, isResending, outcome } = useSyncExternalStore(activity.subscribe, activity.get);
   const pending = useWaiting(userId, nativeReportDelivery);
   const isCoached = useSyncExternalStore(coachingModeStore.subscribe, () => isCoachedMember(userId));
 
+  const workouts = entry ? workoutsOf(entry, userId) : [];
   // A member whom nobody coaches trains by their own plan, whatever becomes of the request.
   const waitsForDay = !entry && (isCoached || fallbackDenies);
   return (
@@ -56,8 +60,8 @@ function ActiveActivity({ userId, day, fallback, fallbackDenies }: CoachingActiv
         </Card>
       ) : (
         <>
-          {entry && (entry.trainerId || entry.detail.workouts.length > 0) ? (
-            <Workouts entry={entry} activity={activity} />
+          {entry && (entry.trainerId || workouts.length > 0) ? (
+            <Workouts isCoached={!!entry.trainerId} workouts={workouts} activity={activity} />
           ) : (
             fallback()
           )}
@@ -81,19 +85,24 @@ function ActiveActivity({ userId, day, fallback, fallbackDenies }: CoachingActiv
   );
 }
 
+/** What a trainer had planned whose coaching isn't in force is history at most, and the member's own plan goes before. */
+const workoutsOf = ({ trainerId, detail: { workouts } }: CoachingActivityEntry, userId: string) =>
+  workouts.filter(({ author_id, report }) => trainerId || author_id === userId || report);
+
 interface WorkoutsProps {
-  entry: CoachingActivityEntry;
+  isCoached: boolean;
+  workouts: CoachingWorkout[];
   activity: ReturnType<typeof createActivity>;
 }
 
-function Workouts({ entry: { trainerId, detail }, activity }: WorkoutsProps) {
+function Workouts({ isCoached, workouts, activity }: WorkoutsProps) {
   return (
     <>
       <AppText variant="heading" role="heading" aria-level={2}>
-        {trainerId ? 'Тренировки тренера' : 'Мои тренировки'}
+        {isCoached ? 'Тренировки тренера' : 'Мои тренировки'}
       </AppText>
-      {detail.workouts.length === 0 && <AppText tone="muted">На этот день тренировка не назначена.</AppText>}
-      {detail.workouts.map((workout) => (
+      {workouts.length === 0 && <AppText tone="muted">На этот день тренировка не назначена.</AppText>}
+      {workouts.map((workout) => (
         <NativeWorkoutReport
           key={workout.workout_id}
           workout={workout}

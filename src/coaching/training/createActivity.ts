@@ -2,13 +2,19 @@ import { onServiceBack } from '@/lib/api/serviceBack';
 import { invalidateActivity } from '@/lib/coaching/activityInvalidation';
 import { createStore } from '@/lib/createStore';
 import { hasDecided } from '@/lib/api/hasDecided';
-import { failureText, isWordedForMember } from '@/lib/failureText';
+import { failureText } from '@/lib/failureText';
 import { createNewestRun } from '@/lib/newestRun';
-import { readRecord } from '@/lib/read';
 import { watchMember } from '@/lib/session/memberTurn';
+import { WrongMemberError } from '@/lib/session/wrongMemberError';
 import { appEvents } from '@/platform/appEvents';
 import { appState } from '@/platform/appState';
-import { clearActivityCache, type CoachingActivityEntry, loadActivity } from '../activity/activityCache';
+import {
+  clearActivityCache,
+  type CoachingActivityEntry,
+  loadActivity,
+  putActivity,
+  recallActivity,
+} from '../activity/activityCache';
 import type { ReportCommand } from '../clients/createWorkspaceClient';
 import { nativeReportDelivery } from './reportDelivery';
 import { recallEntries, restoreEntries, withReport } from './reportEntries';
@@ -42,9 +48,16 @@ export function createActivity(userId: string, day: string) {
     try {
       return { entry: await loadActivity(userId, day, force), failure: '' };
     } catch (error) {
-      if (!lastEntry || !isOutage(error)) throw error;
+      if (!lastEntry || hasDecided(error) || error instanceof WrongMemberError) throw error;
       return { entry: lastEntry, failure: wordingOf(error) };
     }
+  }
+
+  async function show(read: Pick<ActivityState, 'entry' | 'failure'>, isCurrent: () => boolean) {
+    await recallEntries(read.entry?.detail.workouts ?? []);
+    if (!isCurrent()) return;
+    lastEntry = read.entry;
+    store.patch({ ...read, outcome: '' });
   }
 
   async function load(force = false) {
@@ -54,11 +67,11 @@ export function createActivity(userId: string, day: string) {
       // Known at once, so that its notice doesn't push the sets away when the answer comes.
       await nativeReportDelivery.pending(userId);
       if (!isCurrent()) return;
+      if (!lastEntry) await show({ entry: await recallActivity(userId, day), failure: '' }, isCurrent);
       const read = await readDay(force);
-      await recallEntries(read.entry.detail.workouts);
-      if (!isCurrent()) return;
-      lastEntry = read.entry;
-      store.patch({ ...read, outcome: '' });
+      await show(read, isCurrent);
+      // The service can be asked again, and nobody should have to think of it.
+      if (!read.failure && isCurrent()) void resend();
     } catch (error) {
       if (!isCurrent()) return;
       lastEntry = null;
@@ -96,7 +109,7 @@ export function createActivity(userId: string, day: string) {
         store.patch({ entry: isActive ? lastEntry : null, failure: '', outcome: '' });
         if (isActive) void load(true);
       }),
-      onServiceBack(() => void (store.get().failure && load(true))),
+      onServiceBack(() => void load(true)),
       appEvents.listen('velmo.auth.session.invalidated', forget),
     ];
     void load();
@@ -110,6 +123,7 @@ export function createActivity(userId: string, day: string) {
         workout.workout_id === sent.workout_id ? withReport(workout, sent, revision) : workout,
       );
       lastEntry = { ...entry, detail: { ...entry.detail, workouts } };
+      putActivity(userId, day, lastEntry);
     }
     store.patch({ entry: store.get().entry && lastEntry, outcome: '' });
     // The read on its way has just been made to fail, and may have begun before the report arrived.
@@ -166,7 +180,3 @@ export function createActivity(userId: string, day: string) {
 }
 
 const wordingOf = (error: unknown) => failureText(error, 'Тренировки недоступны.');
-
-/** It says nothing against what was read before. */
-const isOutage = (error: unknown) =>
-  hasDecided(error) ? Number(readRecord(error).status) >= 500 : !isWordedForMember(error);

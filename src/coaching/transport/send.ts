@@ -1,7 +1,8 @@
 import { withDeadline } from '@/lib/api/deadline';
 import { JSON_CONTENT, memberRequest } from '@/lib/api/memberRequest';
+import { type Answer, readAnswer } from '@/lib/api/readAnswer';
 import { SECOND_MS } from '@/lib/clock';
-import { type JsonRecord, parseJson, parseJsonOrThrow, readRecord, readText } from '@/lib/read';
+import { parseJsonOrThrow, readText } from '@/lib/read';
 import { authHeadersOf, loadAuthSession, signedInUserId } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
 import { WrongMemberError } from '@/lib/session/wrongMemberError';
@@ -62,12 +63,13 @@ async function exchange(
 
   const address = `/coaching${path && `/${path}`}`;
   const response = await memberRequest(address, { body, headers, moreHeaders: JSON_CONTENT, signal });
-  const text = await response.text();
+  const text = response.ok ? await response.text() : '';
+  const refusal = response.ok ? null : refusalOf(path, await readAnswer(response));
   if (path === PROGRAM_TERMS && expectedUser && (await tokenOf(expectedUser)) !== token) {
     throw new CoachingAccountError();
   }
-  if (response.ok) return parseJsonOrThrow(text);
-  throw refusalOf(path, response.status, readRecord(parseJson(text)));
+  if (refusal) throw refusal;
+  return parseJsonOrThrow(text);
 }
 
 async function tokenOf(userId: string): Promise<string> {
@@ -77,8 +79,11 @@ async function tokenOf(userId: string): Promise<string> {
   return token;
 }
 
-function refusalOf(path: string, status: number, { error }: JsonRecord): Error {
-  const code = readText(error);
+/** Keeps the payload: a gateway's page is told by it from the service's word. */
+const refusalOf = (path: string, { status, payload }: Answer): Error =>
+  Object.assign(wordedRefusal(path, status, readText(payload.error)), { payload });
+
+function wordedRefusal(path: string, status: number, code: string): Error {
   const termsMessage = programTermsMessages.get(code);
   if (termsMessage) return new CoachingRefusal(termsMessage, status, code);
   if (path === 'trainer-reviews' && code === 'coaching_public_text_profanity') {

@@ -101,8 +101,8 @@ export function createTrainerSchedule(owner: string) {
   async function loadMonth(shown: LocalDay): Promise<void> {
     const { isCurrent } = months.begin();
     const page = await coachingSchedule.day(owner, shown).catch(() => null);
-    if (!isCurrent()) return;
-    const marks = (page?.month ?? []).map((each) => [
+    if (!page || !isCurrent()) return;
+    const marks = page.month.map((each) => [
       each.day,
       each.count === each.attended ? 'completed' : 'planned',
     ]);

@@ -2,6 +2,7 @@ import type { WardProfileProjection } from '@/coaching/clients/createDataClient'
 import type { WardDayDetail, WardRosterCard } from '@/coaching/clients/records/wardDay';
 import { localDay } from '@/coaching/kit/monthDays';
 import { coachingData, coachingWorkspace } from '@/coaching/transport/coachingClients';
+import { hasDecided } from '@/lib/api/hasDecided';
 import { onServiceBack } from '@/lib/api/serviceBack';
 import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
@@ -9,7 +10,6 @@ import type { LocalDay } from '@/lib/localDay';
 import { createNewestRun } from '@/lib/newestRun';
 import { appEvents } from '@/platform/appEvents';
 import { appState } from '@/platform/appState';
-import { isRefused } from './isRefused';
 
 export interface OpenWard {
   card: WardRosterCard;
@@ -124,7 +124,7 @@ export function createWardDirectory() {
       });
     } catch (error) {
       if (!isCurrent()) return;
-      if (isRefused(error)) clear();
+      if (hasDecided(error)) clear();
       const { ward } = store.get();
       store.patch({
         // Without a connection nobody can tell; what the trainer had open is theirs to go on with.

@@ -1,9 +1,10 @@
 import type { WorkoutDayPage } from '@/coaching/clients/createWorkoutClient';
 import type { CoachingWorkout } from '@/coaching/clients/records/coachingWorkout';
-import { localDay, monthStart } from '@/coaching/kit/monthDays';
+import { monthStart } from '@/coaching/kit/monthDays';
 import type { RegimeTab } from '@/coaching/kit/RegimeTabs';
 import type { DayMarks } from '@/coaching/kit/TrainingCalendar';
 import { coachingWorkouts } from '@/coaching/transport/coachingClients';
+import { hasDecided } from '@/lib/api/hasDecided';
 import { onServiceBack } from '@/lib/api/serviceBack';
 import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
@@ -11,7 +12,6 @@ import type { LocalDay } from '@/lib/localDay';
 import { createNewestRun } from '@/lib/newestRun';
 import { appEvents } from '@/platform/appEvents';
 import { appState } from '@/platform/appState';
-import { isRefused } from './isRefused';
 
 export interface WorkoutManagerState {
   day: LocalDay;
@@ -28,9 +28,6 @@ export interface WorkoutManagerState {
 }
 
 const FAILED = 'Тренировки недоступны.';
-
-/** The service's day, which decides what may still be changed. */
-export const serviceToday = (page: WorkoutDayPage) => page.today || localDay();
 
 /** One ward's workouts, day by day, and the editor for them. */
 export function createWorkoutManager(ward: string, initialDay: LocalDay) {
@@ -57,8 +54,8 @@ export function createWorkoutManager(ward: string, initialDay: LocalDay) {
   async function loadMonth(day: LocalDay = store.get().day): Promise<void> {
     const { isCurrent } = months.begin();
     const page = await coachingWorkouts.calendar(day, ward).catch(() => null);
-    if (!isCurrent()) return;
-    store.patch({ marks: Object.fromEntries((page?.items ?? []).map((item) => [item.day, item.status])) });
+    if (!page || !isCurrent()) return;
+    store.patch({ marks: Object.fromEntries(page.items.map((item) => [item.day, item.status])) });
   }
 
   async function load({ thenAdd = false } = {}): Promise<void> {
@@ -68,7 +65,7 @@ export function createWorkoutManager(ward: string, initialDay: LocalDay) {
     try {
       const page = await coachingWorkouts.workouts(day, ward);
       if (!isCurrent()) return;
-      const mayAdd = thenAdd && page.context.can_assign && day >= serviceToday(page);
+      const mayAdd = thenAdd && page.context.can_assign;
       store.patch({
         page,
         isLoading: false,
@@ -76,7 +73,7 @@ export function createWorkoutManager(ward: string, initialDay: LocalDay) {
       });
     } catch (error) {
       if (!isCurrent()) return;
-      if (isRefused(error)) clear();
+      if (hasDecided(error)) clear();
       store.patch({ isLoading: false, message: failureText(error, FAILED) });
     }
   }
@@ -95,7 +92,7 @@ export function createWorkoutManager(ward: string, initialDay: LocalDay) {
     } catch (error) {
       if (!isCurrent()) return;
       // Without a connection the trainer goes on with what was open.
-      const isDenied = isRefused(error);
+      const isDenied = hasDecided(error);
       if (isDenied) clear();
       const message = isDenied ? 'Доступ к тренировкам недоступен.' : failureText(error, FAILED);
       store.patch({ isVisible: true, message });
@@ -131,7 +128,11 @@ export function createWorkoutManager(ward: string, initialDay: LocalDay) {
     /** Asks the service first whether the ward still allows it. */
     add: () => void load({ thenAdd: true }),
     edit: (original: CoachingWorkout) => store.patch({ editor: { original } }),
-    closeEditor: () => store.patch({ editor: null }),
+    /** A change that was refused went by a consent or a workout from before. */
+    closeEditor() {
+      store.patch({ editor: null });
+      void load();
+    },
 
     afterSave(savedDay: LocalDay = store.get().day) {
       store.patch({ editor: null });
