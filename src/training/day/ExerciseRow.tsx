@@ -85,7 +85,8 @@ export function ExerciseRow({ day, entry, setLog, onRest, scrollTo, resting, chi
           <Tools day={day} entry={entry} onRest={onRest} />
         </View>
         {children}
-        {!!summary && (
+        {/* Open, it is waiting for the next set. */}
+        {!!summary && !open && (
           <Badge
             icon="check-circle"
             tone="success"
