@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { refusal, textRefusal } from '../../frame/answer';
-import { text } from '../../frame/fields';
+import { requestId, text } from '../../frame/fields';
+import { once } from '../../frame/once';
 import { route, type Area } from '../../frame/route';
 import type { Member } from '../../world/member';
 import { quotasOf } from '../../world/quotas';
@@ -33,6 +34,7 @@ const choiceSchema = z.object({
 const draft = route(
   'POST /supply/enrollments/draft',
   {
+    headers: { 'x-request-id': requestId },
     body: z.strictObject({
       ...choiceSchema.shape,
       ...owner,
@@ -51,9 +53,12 @@ const draft = route(
       energy: notSent,
     }),
   },
-  ({ member, body }) => {
+  ({ member, headers, body }) => {
     needMembership(member);
-    return { ok: true, enrollment: { enrollment_id: draftEnrollment(member, choiceSchema.parse(body)).id } };
+    return once(member, headers['x-request-id'], body, () => ({
+      ok: true,
+      enrollment: { enrollment_id: draftEnrollment(member, choiceSchema.parse(body)).id },
+    }));
   },
 );
 

@@ -1,5 +1,6 @@
 import { alerts } from '@/platform/alerts';
 import { reportConnectionBack, setAppActive } from '@/platform/appState.memory';
+import { enrollmentsOf } from '@service/world/supply/enrollments';
 import { answerAlert, takeAlerts } from '@testing/alerts';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
@@ -194,12 +195,30 @@ test.each([
 ] as const)('an enrollment that fails with %j can be tried again', async (fault, message) => {
   await signIn(service);
   const item = await visit({ rulesAccepted: '1' });
+  const before = enrollmentsOf(service.member()).length;
   service.fault(DRAFT, fault);
   await press(item);
   expect(takeAlerts()).toEqual([`Не удалось продолжить: ${message}`]);
   expect(ways.openConfirmation).not.toHaveBeenCalled();
   await press(item);
   expect(await lastEnrollment()).toMatchObject({ total_payable_rub: 1850 });
+  expect(enrollmentsOf(service.member()).length - before).toBe(1);
+});
+
+test('the press shows at once, and whoever then chooses something else orders that', async () => {
+  await signIn(service);
+  const item = await visit({ selectedTierId: 'l', rulesAccepted: '1' });
+  const check = service.hold('GET /auth/email/session');
+  await press(item);
+  expect(buttonOf(item)).toBe('Подготавливаем участие...');
+  item.selectParticipationTier('s');
+  await pass();
+  expect(buttonOf(item)).toBe('Подключиться к модулю • 1 850 ₽');
+  await press(item);
+  check.release();
+  await pass();
+  expect(ways.openConfirmation).toHaveBeenCalledTimes(1);
+  expect(await lastEnrollment()).toMatchObject({ total_payable_rub: 1850, tier: { title: 'S' } });
 });
 
 test('the button asks for sign-in, then membership, then for what is missing', async () => {

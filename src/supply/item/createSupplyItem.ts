@@ -1,5 +1,6 @@
 import type { Address } from '@/lib/addressValues';
 import { onServiceBack } from '@/lib/api/serviceBack';
+import { changedFields } from '@/lib/changedFields';
 import { createStore } from '@/lib/createStore';
 import { refusalText } from '@/lib/failureText';
 import { refreshMembershipStatus } from '@/lib/membership/heldMembership';
@@ -61,6 +62,13 @@ export function createSupplyItem(ways: SubmissionWays) {
       ...next,
       tariffs: tariffs.refreshPickupTariffs(choiceIn(next).tier, tariffRequestsIn(next)),
     });
+  }
+
+  /** What the member changes themselves. What the button was pressed for before is no longer what they want. */
+  function choose(changes: Partial<SupplyItemState>) {
+    const state = store.get();
+    if (Object.keys(changedFields(changes, state)).length > 0 && state.submitting) submission.cancel();
+    change(changes);
   }
 
   /** Null when somebody else has the phone by now: the answer says nothing of them, and their own load has begun. */
@@ -150,7 +158,7 @@ export function createSupplyItem(ways: SubmissionWays) {
       loads.cancel();
       applyReturnedSelection(params);
     }
-    submission.onReturn();
+    submission.cancel();
     return loadItem();
   }
 
@@ -184,7 +192,7 @@ export function createSupplyItem(ways: SubmissionWays) {
   }
 
   const select = (selectedFlavorId: string, selectedTierId: string) =>
-    change(selectionFor(store.get(), { selectedFlavorId, selectedTierId, selectedPaymentId: '' }));
+    choose(selectionFor(store.get(), { selectedFlavorId, selectedTierId, selectedPaymentId: '' }));
 
   return {
     get: store.get,
@@ -201,12 +209,12 @@ export function createSupplyItem(ways: SubmissionWays) {
     selectFlavor: (flavorId: string) => select(flavorId, ''),
     /** Also for the same tier, the payment is the first one again. */
     selectParticipationTier: (tierId: string) => select(store.get().selectedFlavorId, tierId),
-    selectPayment: (selectedPaymentId: string) => change({ selectedPaymentId }),
+    selectPayment: (selectedPaymentId: string) => choose({ selectedPaymentId }),
     selectCarrier(carrier: Carrier) {
       const { option, point } = choiceIn(store.get()).carriers[carrier];
-      if (option && point) change({ carrier });
+      if (option && point) choose({ carrier });
     },
-    toggleRules: () => change({ programRulesAccepted: !store.get().programRulesAccepted }),
+    toggleRules: () => choose({ programRulesAccepted: !store.get().programRulesAccepted }),
     submit: submission.submit,
     openMembershipEntry: ways.openMembershipEntry,
   };

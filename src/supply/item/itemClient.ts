@@ -101,10 +101,11 @@ export function buildEnrollmentDraft(
 export type EnrollmentDraft = ReturnType<typeof buildEnrollmentDraft>;
 
 /** Gives the new enrollment's id. A draft books nothing, so one that is left behind does no harm. */
-export async function createEnrollmentDraft(draft: EnrollmentDraft): Promise<string> {
+export async function createEnrollmentDraft(draft: EnrollmentDraft, requestId: string): Promise<string> {
   const answer = await requestJson('/supply/enrollments/draft', {
     userId: draft.user_id,
     body: draft,
+    moreHeaders: { 'X-Request-ID': requestId },
     accept: (created) => created.ok === true && firstTextAt(created, 'enrollment.enrollment_id'),
     refusal: supplyRefusal('Не удалось создать черновик участия', formatSupplyApiError),
   });
