@@ -1,5 +1,7 @@
 import { hasDecided } from './api/hasDecided';
 
+export type RequestIdKeeper = ReturnType<typeof createRequestIdKeeper>;
+
 /**
  * For a write that the member repeats by hand. After no answer the same content goes out under the same id, so the
  * service can tell a repeat; an answer or other content gets a new id.

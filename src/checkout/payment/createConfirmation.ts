@@ -99,7 +99,10 @@ export function createConfirmation(enrollmentId: string, { openShipments }: { op
       watch.begin('after_payment_link_opened', FIRST_CHECK_MS);
       return loadEnrollment();
     },
-    onRefusal(code) {
+    async onRefusal(code) {
+      const { offer } = promotion.get();
+      // The code may be what was refused. Now there is no payment that has it.
+      if (offer) await promotion.apply(offer.code);
       // An order that is open in the cart can only be paid there.
       if (isCartInDoubt && code === 'payment_intent_in_progress') return loadEnrollment();
       return refreshPaymentStatus('visible_awaiting_payment');

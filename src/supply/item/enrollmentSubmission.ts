@@ -1,7 +1,7 @@
 import { refusalText } from '@/lib/failureText';
 import { createNewestRun, type Run } from '@/lib/newestRun';
 import { profileOwner } from '@/lib/profile/profileRecord';
-import { createRequestIdKeeper } from '@/lib/requestIdKeeper';
+import { createRequestIdKeeper, type RequestIdKeeper } from '@/lib/requestIdKeeper';
 import type { SessionCheck } from '@/lib/session/authSessionService';
 import { alerts } from '@/platform/alerts';
 import { crypto } from '@/platform/crypto';
@@ -32,11 +32,8 @@ interface Item {
   checkSignIn(): Promise<SessionCheck | null>;
 }
 
-/** After no answer the same choice is sent again under the same id, and is the same enrollment. */
-type WithRequestId = ReturnType<typeof createRequestIdKeeper>;
-
 /** Gives the new enrollment's id, or null when something that it needs is not chosen. */
-async function enroll(state: SupplyItemState, withRequestId: WithRequestId): Promise<string | null> {
+async function enroll(state: SupplyItemState, withRequestId: RequestIdKeeper): Promise<string | null> {
   const { detail, payment, carriers } = choiceIn(state);
   const { option, point } = carriers[state.carrier];
   const parcel = parcelIn(state);
