@@ -224,6 +224,24 @@ test('a code that ends together with the old price is named as the reason, and n
   expect([order.promotion.get().blocked, await payments()]).toEqual([true, []]);
 });
 
+test('a code that runs out before the payment can be taken away, also after a restart, and the full sum is paid', async () => {
+  const order = await open();
+  await apply(order, 'VELMO10');
+  await service.control('POST /__control/supply/promotion', {
+    ...{ code: 'VELMO10', refused_with: 'promotion_outside_period' },
+  });
+  await pay(order);
+  expect(takeAlerts()).toHaveLength(1);
+  const refused = { blocked: true, locked: false, error: 'Промокод сейчас не действует.' };
+  expect(order.promotion.get()).toMatchObject(refused);
+
+  const reopened = await open();
+  expect(reopened.promotion.get()).toMatchObject(refused);
+  await apply(reopened, '');
+  await pay(reopened);
+  expect(await payments()).toMatchObject([{ amount_minor: 319_000 }]);
+});
+
 test('a code that was wiped by hand can be taken away, and the full sum is paid', async () => {
   const order = await open();
   await apply(order, 'VELMO10');

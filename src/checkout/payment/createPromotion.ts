@@ -69,8 +69,10 @@ export function createPromotion(enrollmentId: string) {
     }
     const offer = await previewPromotion({ userId, enrollmentId, code, signal: run.signal }).catch(
       (refused: unknown) => {
+        const { offer: held } = panel.get();
         // No payment has a code that is refused, so it can be taken away.
-        if (run.isCurrent() && hasDecided(refused)) panel.patch({ locked: false, offer: null });
+        if (run.isCurrent() && hasDecided(refused))
+          panel.patch({ locked: false, offer: held?.code === code ? null : held });
         throw refused;
       },
     );
