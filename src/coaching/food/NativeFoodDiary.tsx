@@ -104,11 +104,6 @@ export function NativeFoodDiary({ owner, day, onChanged }: FoodDiaryProps) {
           style={styles.action}
         />
       </View>
-      {!!news && (
-        <AppText variant="small" tone="soft" aria-live="polite">
-          {news}
-        </AppText>
-      )}
       {pending && (
         <Notice
           kind="warning"
@@ -145,6 +140,11 @@ export function NativeFoodDiary({ owner, day, onChanged }: FoodDiaryProps) {
           </AppText>
         )}
       </HeldPlace>
+      {!!news && (
+        <AppText variant="small" tone="soft" aria-live="polite">
+          {news}
+        </AppText>
+      )}
       {isFuture ? (
         <AppText tone="muted">Еду можно отмечать за сегодня и прошедшие дни.</AppText>
       ) : (

@@ -19,6 +19,8 @@ interface PhotoReportsState {
   /** Reports that are newer than the page. */
   offset: number;
   message: string;
+  /** The message is about the list. */
+  hasListFailed: boolean;
   isSaving: boolean;
   /** A photo without an answer. Until it has one, no other can be chosen. */
   pending: PhotoReportUpload | null;
@@ -35,11 +37,11 @@ export function createPhotoReports(ward: string, isOpen: boolean) {
     page: null,
     offset: 0,
     message: '',
+    hasListFailed: false,
     isSaving: false,
     pending: null,
   });
   const loads = createNewestRun();
-  let hasFailed = false;
 
   /** The message stays over the page, such as how an upload has ended. */
   async function load(message = '') {
@@ -48,13 +50,11 @@ export function createPhotoReports(ward: string, isOpen: boolean) {
     try {
       const owner = store.get().owner || (await ownIdentity());
       const page = await listPhotoReports(owner, ward, store.get().offset);
-      if (!isCurrent()) return;
-      hasFailed = false;
-      store.patch({ owner, page });
+      if (isCurrent()) store.patch({ owner, page, hasListFailed: false });
     } catch (error) {
       if (!isCurrent()) return;
-      hasFailed = true;
       store.patch({
+        hasListFailed: true,
         page: hasDecided(error) ? null : store.get().page,
         // A photo that has arrived must not seem lost because the list is.
         message: message || failureText(error, LIST_FAILED),
@@ -117,9 +117,9 @@ export function createPhotoReports(ward: string, isOpen: boolean) {
         store.patch({ isOpen: false, page: null });
       }),
       onServiceBack(() => {
-        const { isOpen, isSaving, pending } = store.get();
+        const { isOpen, hasListFailed, isSaving, pending } = store.get();
         // How an upload has ended must stay in sight.
-        if (isOpen && hasFailed && !isSaving && !pending) void load();
+        if (isOpen && hasListFailed && !isSaving && !pending) void load();
       }),
     ];
     return () => {

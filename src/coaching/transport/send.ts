@@ -89,5 +89,9 @@ function wordedRefusal(path: string, status: number, code: string): Error {
   if (path === 'trainer-reviews' && code === 'coaching_public_text_profanity') {
     return new CoachingRefusal('Уберите ненормативную лексику из имени или отзыва.', status, code);
   }
+  // Of all that a change of the role holds, the trainer's code alone is typed.
+  if (path === '' && status === 422) {
+    return new CoachingRefusal('Тренера с таким кодом нет. Проверьте код.', status, code);
+  }
   return path.startsWith('schedule/') ? new ScheduleError(status, code) : new DataError(status);
 }

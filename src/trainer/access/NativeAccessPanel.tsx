@@ -34,6 +34,21 @@ export function NativeAccessPanel({ owner }: { owner: string }) {
     else await access.card.load(after.message);
   }
 
+  // Under the button that it answers.
+  const news = isOutdated ? (
+    <Notice
+      kind="warning"
+      text={message}
+      action={{ label: 'Обновить разрешения', busy: isLoading, onPress: () => void access.card.load() }}
+    />
+  ) : (
+    !!message && (
+      <AppText variant="small" tone="soft" aria-live="polite">
+        {message}
+      </AppText>
+    )
+  );
+
   return (
     <Card>
       <Tappable aria-expanded={isOpen} onPress={() => setOpen(!isOpen)}>
@@ -50,22 +65,7 @@ export function NativeAccessPanel({ owner }: { owner: string }) {
           )
         )}
       </Tappable>
-      {isOutdated && (
-        <Notice
-          kind="warning"
-          text={message}
-          action={{
-            label: 'Обновить разрешения',
-            busy: isLoading,
-            onPress: () => void access.card.load(),
-          }}
-        />
-      )}
-      {!isOutdated && !!message && (
-        <AppText variant="small" tone="soft" aria-live="polite">
-          {message}
-        </AppText>
-      )}
+      {!isOpen && news}
       {isOpen && consent && (
         <>
           <AccessOptions
@@ -85,6 +85,7 @@ export function NativeAccessPanel({ owner }: { owner: string }) {
           />
         </>
       )}
+      {isOpen && news}
     </Card>
   );
 }

@@ -1,5 +1,5 @@
-import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { type ReactNode, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { type ScrollView, StyleSheet, View } from 'react-native';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import { onServiceBack } from '@/lib/api/serviceBack';
 import { AppText } from '@/ui/AppText';
@@ -62,8 +62,12 @@ export function Directory({ owner, isActive, onCheck, accessMessage, opensInbox,
 
   useEffect(() => directory.watch(), [directory]);
   useEffect(() => {
-    directory.load();
-    return onServiceBack(() => directory.get().list ?? directory.load());
+    void directory.load();
+    return onServiceBack(() => {
+      const { list, message } = directory.get();
+      if (!list) void directory.load();
+      else if (message) directory.refresh();
+    });
   }, [directory]);
   useEffect(() => {
     if (opensInbox) directory.open('inbox');
@@ -120,20 +124,24 @@ function TrainerList({ owner, directory }: { owner: string; directory: Directory
   );
   const next = list?.next_offset ?? null;
   const isBlocked = !!mine?.blocked;
+  const isShort = useShortScreen();
+  const scroller = useRef<ScrollView>(null);
+  const listTop = useRef(0);
+
+  /** The buttons stand at the end of a page, and the next one is read from its beginning. */
+  async function showPage(offset: number) {
+    if (await directory.load(offset)) scroller.current?.scrollTo({ y: listTop.current, animated: false });
+  }
+
   return (
     <Screen
       title="Рейтинг тренеров"
       onBack={() => goBack('/(tabs)')}
+      scrollRef={scroller}
       refresh={{ refreshing: busy && !opening && list !== null, onRefresh: () => directory.load() }}
+      footer={list && !!message && <Notice kind="warning" text={message} />}
     >
       <Opening />
-      {!!message && (
-        <Notice
-          kind="warning"
-          text={message}
-          action={list ? undefined : { label: 'Повторить', onPress: () => directory.load() }}
-        />
-      )}
       {isBlocked && (
         <AppText tone="soft">
           Тренерский раздел ограничен. Приложение и ваш пай остаются доступны. Свои публикации можно убрать.
@@ -143,6 +151,13 @@ function TrainerList({ owner, directory }: { owner: string; directory: Directory
       {mine && <OwnActions mine={mine} directory={directory} />}
       {!isBlocked && <DirectoryFilters filter={filter} onChange={directory.applyFilter} />}
       {!list && busy && <Loading text="Загружаем тренеров" />}
+      {!list && !!message && (
+        <Notice
+          kind="warning"
+          text={message}
+          action={{ label: 'Повторить', onPress: () => void directory.load() }}
+        />
+      )}
       {list?.items.length === 0 && !isBlocked && (
         <AppText tone="soft">
           {narrows(filter)
@@ -150,24 +165,31 @@ function TrainerList({ owner, directory }: { owner: string; directory: Directory
             : 'Тренеры ещё не опубликовали карточки. Здесь появятся добровольно опубликованные профили.'}
         </AppText>
       )}
-      {list?.items.map((trainer) => (
-        <TrainerRow
-          key={trainer.trainer_id}
-          owner={owner}
-          trainer={trainer}
-          disabled={busy}
-          isOpening={trainer.trainer_id === opening}
-          onPress={() => directory.openTrainer(trainer.trainer_id)}
-        />
-      ))}
+      {list && list.items.length > 0 && (
+        <View
+          style={isShort ? styles.closeRows : styles.rows}
+          onLayout={({ nativeEvent }) => (listTop.current = nativeEvent.layout.y)}
+        >
+          {list.items.map((trainer) => (
+            <TrainerRow
+              key={trainer.trainer_id}
+              owner={owner}
+              trainer={trainer}
+              disabled={busy}
+              isOpening={trainer.trainer_id === opening}
+              onPress={() => directory.openTrainer(trainer.trainer_id)}
+            />
+          ))}
+        </View>
+      )}
       {next !== null && (
-        <EditorAction label="Следующие тренеры" disabled={busy} onPress={() => directory.load(next)} />
+        <EditorAction label="Следующие тренеры" disabled={busy} onPress={() => void showPage(next)} />
       )}
       <EditorAction
         variant="quiet"
         label="К началу рейтинга"
         disabled={busy}
-        onPress={() => directory.load()}
+        onPress={() => void showPage(0)}
       />
       <AppText variant="small" tone="muted">
         Тренеры работают самостоятельно. Сопровождение и финансовые условия согласуются вне Velmo.
@@ -249,7 +271,7 @@ function PanelContent({
             message={message}
             onAsk={() => directory.open('request')}
             onConnected={onConnected}
-            onReviewed={() => directory.load()}
+            onReviewed={() => void directory.load()}
             onShowResults={(offset) => directory.openTrainer(trainer.profile.trainer_id, offset)}
           />
         )
@@ -321,6 +343,8 @@ const styles = StyleSheet.create({
     padding: space.xl,
   },
   earlier: { gap: space.sm, paddingHorizontal: space.lg, paddingVertical: space.sm },
+  rows: { gap: space.md },
+  closeRows: { gap: space.sm },
   opening: { flexDirection: 'row', alignItems: 'center', gap: space.md },
   words: { flex: 1, gap: space.xxs },
   terms: { lineHeight: 24 },

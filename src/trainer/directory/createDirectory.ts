@@ -67,13 +67,16 @@ export function createDirectory(owner: string, panel: DirectoryPanel | null = nu
   const loads = createNewestRun();
   let listOffset = 0;
 
+  /** Tells whether the answer has come, and is shown. */
   async function latest(work: (isCurrent: () => boolean) => Promise<void>, failure: string, opening = '') {
     const { isCurrent } = loads.begin();
     store.patch({ busy: true, opening, message: '' });
     try {
       await work(isCurrent);
+      return isCurrent();
     } catch (error) {
       if (isCurrent()) store.patch({ message: failureText(error, failure) });
+      return false;
     } finally {
       if (isCurrent()) store.patch({ busy: false, opening: '' });
     }
@@ -98,7 +101,7 @@ export function createDirectory(owner: string, panel: DirectoryPanel | null = nu
     if (!list || busy || mine?.blocked) return;
     const { isCurrent } = loads.begin();
     const renewed = await directoryClient.trainers(owner, filter, listOffset).catch(() => null);
-    if (renewed && isCurrent()) store.patch({ list: renewed });
+    if (renewed && isCurrent()) store.patch({ list: renewed, message: '' });
   }
 
   /** A late answer takes nobody away from what they have opened since. */
@@ -172,7 +175,7 @@ export function createDirectory(owner: string, panel: DirectoryPanel | null = nu
     subscribe: store.subscribe,
     /** For as long as the screen exists. */
     watch: () => subscribeToAttempts(() => void readSlot()),
-    load: (offset?: number) => void load(offset),
+    load,
     openTrainer: (trainerId: string, offset?: number) => void openTrainer(trainerId, offset),
     applyFilter,
     replay: () => void replay(),

@@ -49,11 +49,6 @@ export function NativeTemplateLibrary({ owner }: { owner: string }) {
               Пока нет шаблонов. Создайте свой или сохраните готовую тренировку подопечного.
             </AppText>
           )}
-          {!!message && (
-            <AppText variant="small" tone="danger" aria-live="polite">
-              {message}
-            </AppText>
-          )}
           {items.map((template) => (
             <View key={template.template_id} role="group" aria-label={template.title}>
               <Card title={template.title}>
@@ -70,6 +65,11 @@ export function NativeTemplateLibrary({ owner }: { owner: string }) {
               </Card>
             </View>
           ))}
+          {!!message && (
+            <AppText variant="small" tone="danger" aria-live="polite">
+              {message}
+            </AppText>
+          )}
           {nextOffset !== null && (
             <EditorAction
               variant="quiet"

@@ -16,16 +16,19 @@ export function createTrainerRating(owner: string, trainer: string) {
   const store = createStore<TrainerRatingState>({ page: null, isBusy: true, error: '' });
   const loads = createNewestRun();
 
-  async function load(offset = 0): Promise<void> {
+  /** Tells whether the page has come. */
+  async function load(offset = 0): Promise<boolean> {
     const { isCurrent } = loads.begin();
     store.patch({ isBusy: true, error: '' });
     try {
       const page = await coachingReviews.list(owner, trainer, offset);
       if (isCurrent()) store.patch({ page, isBusy: false });
+      return isCurrent();
     } catch (error) {
       log.warn("A trainer's rating failed to load", errorFields(error));
-      if (!isCurrent()) return;
-      store.patch({ isBusy: false, error: 'Не удалось загрузить рейтинг. Попробуйте ещё раз.' });
+      const text = 'Не удалось загрузить рейтинг. Попробуйте ещё раз.';
+      if (isCurrent()) store.patch({ isBusy: false, error: text });
+      return false;
     }
   }
 

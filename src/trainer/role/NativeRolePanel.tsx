@@ -124,6 +124,7 @@ export function NativeRolePanel({
               key={`${owner} ${trainerId ?? owner}`}
               owner={owner}
               trainer={trainerId ?? owner}
+              onPage={(y) => scroller.current?.scrollTo({ y, animated: false })}
             />
           )}
           {!!data.activation_blocked && (

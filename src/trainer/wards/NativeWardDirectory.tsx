@@ -60,6 +60,13 @@ export function NativeWardDirectory({
   useEffect(() => tellSelection(isOpen), [tellSelection, isOpen]);
   useBackButton(isOpen, directory.closeWard);
 
+  const failure = !!message && (
+    <Notice
+      kind="warning"
+      text={message}
+      action={{ label: 'Повторить', busy: isLoading, onPress: directory.refresh }}
+    />
+  );
   const head = (
     <View style={styles.head} onLayout={({ nativeEvent }) => setHeadHeight(nativeEvent.layout.height)}>
       {header}
@@ -80,13 +87,7 @@ export function NativeWardDirectory({
         </AppText>
       </View>
       <SearchField label="Поиск подопечных" maxLength={100} value={search} onChangeText={directory.search} />
-      {!!message && (
-        <Notice
-          kind="warning"
-          text={message}
-          action={{ label: 'Повторить', busy: isLoading, onPress: directory.refresh }}
-        />
-      )}
+      {cards.length === 0 && failure}
     </View>
   );
 
@@ -97,7 +98,7 @@ export function NativeWardDirectory({
       {/* Under the open ward too, so that the trainer comes back to where they were. */}
       <View aria-hidden={isOpen} style={[styles.page, isOpen && styles.hidden]}>
         <IsHidden value={isOpen}>
-          <Screen scroll={false}>
+          <Screen scroll={false} footer={cards.length > 0 && failure}>
             <List
               data={cards}
               keyExtractor={(card) => card.user_id}

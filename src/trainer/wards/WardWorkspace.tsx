@@ -28,21 +28,23 @@ export function WardWorkspace({ owner, ward, state, directory, refresh, refreshK
   const { day, message } = state;
   const [isNameAway, setNameAway] = useState(false);
   const isSlow = useLasting(!isReady && !message);
+  const failure = !!message && (
+    <Notice
+      kind="warning"
+      text={message}
+      action={{ label: 'Повторить проверку', onPress: directory.refresh }}
+    />
+  );
   return (
     <Screen
       title={isNameAway ? wardName(card) : 'Подопечные'}
       onBack={directory.closeWard}
       refresh={refresh}
+      footer={isReady && failure}
       onScroll={({ nativeEvent }) => setNameAway(nativeEvent.contentOffset.y > NAME_HEIGHT)}
     >
       {isSlow && <Loading text="Проверяем доступ к подопечному…" />}
-      {!!message && (
-        <Notice
-          kind="warning"
-          text={message}
-          action={{ label: 'Повторить проверку', onPress: directory.refresh }}
-        />
-      )}
+      {!isReady && failure}
       <View aria-hidden={!isReady} style={[editorStyle.section, !isReady && styles.hidden]}>
         {detail && (
           <NativeWardProfile
