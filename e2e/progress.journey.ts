@@ -70,7 +70,7 @@ test('a week ends with its report: measured, photographed, and with the days to 
   await expect(page.getByText('Тренинг', { exact: true })).toBeVisible();
 });
 
-test('a report whose figures are folded opens at the first press, and is sent at the second', async ({
+test('a report whose figures are out of sight shows them at the first press, and is sent at the second', async ({
   app,
   page,
   service,

@@ -40,7 +40,7 @@ import {
   type EveningPanelId,
   INITIAL_STATE,
 } from './dayReviewState';
-import { type DayReviewArchive, EMPTY_ARCHIVE } from './records/dayReviewArchive';
+import type { DayReviewArchive } from './records/dayReviewArchive';
 import type { DayReviewCard } from './records/dayReviewCard';
 
 const TITLE = 'Карта дня';
@@ -141,8 +141,8 @@ export function createDayReview() {
       if (typed && run.isCurrent() && isFormEmpty()) {
         store.patch({ answers: typed.answers, formDay: typed.day });
       }
-      const archive = await getDayReviewArchive(sender).catch(() => EMPTY_ARCHIVE);
-      if (run.isCurrent()) showArchive(archive);
+      const archive = await getDayReviewArchive(sender).catch(() => null);
+      if (archive && run.isCurrent()) showArchive(archive);
     } catch (error) {
       if (!run.isCurrent()) return;
       store.patch({ failure: failureText(error, '') });
@@ -154,7 +154,7 @@ export function createDayReview() {
 
   /** For each time that the screen comes into view, also with the app, and for midnight. An open card stays. */
   async function open() {
-    const isOfPastDay = cardDay !== localToday();
+    const isOfPastDay = cardDay !== null && cardDay !== localToday();
     if (isOfPastDay && isFormEmpty()) startOver();
     const { loading, card } = store.get();
     if (isOfPastDay || !card?.unlocked) await load().catch((error: unknown) => loading && tell(error));

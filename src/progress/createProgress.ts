@@ -1,3 +1,4 @@
+import { hasDecided } from '@/lib/api/hasDecided';
 import { onServiceBack } from '@/lib/api/serviceBack';
 import { isRecent, MINUTE_MS } from '@/lib/clock';
 import { ownIdentity } from '@/lib/session/authSession';
@@ -190,7 +191,7 @@ export function createProgress() {
     } catch (error) {
       if (!run.isCurrent()) return;
       loads.cancel();
-      if (readRecord(error).status === 401) return store.set(ofNobody('signed_out'));
+      if (readRecord(error).status === 401 && hasDecided(error)) return store.set(ofNobody('signed_out'));
       void invalidateProgressSnapshot(userId, 'load_failed');
       if (!load.isQuiet) setPhase({ kind: 'failed', text: refusalText(error, LOAD_FAILED) });
     }

@@ -91,7 +91,8 @@ function EveningForm({
   onHypothesis,
 }: EveningFormProps) {
   const [step, setStep] = useState(1);
-  const [isMoreOpen, setMoreOpen] = useState(false);
+  // What is sent is in sight.
+  const [isMoreOpen, setMoreOpen] = useState(answers.steps !== null || answers.comment !== '');
   const largeText = useLargeText();
   const scales = DAY_REVIEW_REQUIRED_ANSWER_KEYS.slice(2 * step - 2, 2 * step);
   const isLast = step === LAST_STEP;

@@ -1,6 +1,8 @@
+import { isAbortError } from '@/lib/api/deadline';
+import { hasDecided } from '@/lib/api/hasDecided';
 import { MINUTE_MS, SECOND_MS } from '@/lib/clock';
 import type { FutureFamilyWeekPublicSnapshot } from './store/futureWeekSnapshot';
-import { firstText, readRecord, readText } from '@/lib/read';
+import { readRecord, readText } from '@/lib/read';
 
 export const FUTURE_FAMILY_WEEK_RETRY_DELAYS_MS = [
   2 * SECOND_MS,
@@ -23,12 +25,9 @@ export function refusedAnswerError(reason: string): Error {
 }
 
 export function futureFamilyWeekLoadIsRetryable(error: unknown): boolean {
-  const { retryable, status, code, message, name, ...rest } = readRecord(error);
-  const detail = readRecord(rest.detail);
-  const verdict = [retryable, detail.retryable].find((flag) => typeof flag === 'boolean');
-  if (verdict !== undefined) return verdict;
-  if (typeof status === 'number') return status === 503;
-  return /timeout/i.test(firstText(code, detail.code, message, error)) || name !== 'AbortError';
+  const { retryable, detail } = readRecord(error);
+  const verdict = [retryable, readRecord(detail).retryable].find((flag) => typeof flag === 'boolean');
+  return verdict ?? !(hasDecided(error) || isAbortError(error));
 }
 
 /** After a weekly check-in the service needs a while to adapt the next week, and is asked until it has. */

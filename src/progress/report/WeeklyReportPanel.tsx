@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { BodyIllustration } from '@/ui/bodyMap/BodyIllustration';
@@ -9,6 +10,7 @@ import { Tappable, type TappableProps } from '@/ui/Tappable';
 import { lines, radius, space, surfaces, tones } from '@/ui/theme';
 import { useFieldChain } from '@/ui/useFieldChain';
 import { useLargeText } from '@/ui/useLargeText';
+import { useLatest } from '@/ui/useLatest';
 import { buildUrl } from '../buildUrl';
 import { Pill } from '../panels/Pill';
 import { PhotoCard, PhotoPair } from '../photos/PhotoCard';
@@ -189,6 +191,11 @@ function Measurements({ draft, report, form }: MeasurementsProps) {
     FIELDS.map(({ field }) => field),
     report.submitWeeklyCheckin,
   );
+  const leadToFields = useLatest(() => chained.focus('weight_kg'));
+  useEffect(() => {
+    // Below the photos they would be out of sight.
+    if (form.opensAt === 'fields') leadToFields();
+  }, [form.opensAt, leadToFields]);
   const { chest_cm, waist_cm, hip_cm, neck_cm, biceps_cm } = draft;
   return (
     <>
@@ -209,8 +216,6 @@ function Measurements({ draft, report, form }: MeasurementsProps) {
             // What is typed now would not go out, and the week is closed afterwards.
             readOnly={form.isSaving}
             style={[styles.field, largeText && styles.whole]}
-            // Below the photos the fields would be out of sight.
-            autoFocus={form.opensAt === 'fields' && field === 'weight_kg'}
             {...chained(field)}
           />
         ))}

@@ -30,7 +30,7 @@ async function openReport() {
   progress.open();
   report.open();
   await Promise.all([progress.visit(), settle()]);
-  report.toggleWeeklyPhotoPanel();
+  if (weeklyCheckinOf(progress.get()).weeklyCheckinOpen) void report.submitWeeklyCheckin();
   return {
     ...report,
     ...(await import('@testing/alerts')),
@@ -124,18 +124,22 @@ test('photos whose answer was lost are found again, not made twice', async () =>
   expect(sentReports()).toMatchObject([{ photo_run_id: photoRunsOf(service.member()).at(-1)?.id }]);
 });
 
-test('folded fields are opened before they are sent, and those left alone follow the service', async () => {
+test('fields out of sight are shown before they are sent, and those left alone follow the service', async () => {
   await reportWeeks(82, 81);
   await signIn(service);
   const report = await openReport();
-  report.toggleWeeklyPhotoPanel();
   report.editMeasurement('waist_cm', '87');
+  report.toggleWeeklyPhotoPanel();
+  await report.save();
+  report.toggleWeeklyPhotoPanel();
+  report.toggleWeeklyPhotoPanel();
   await report.save();
   expect([sentReports(), report.get().opensAt]).toEqual([[], 'fields']);
   expect(report.state().typedMeasurements).toEqual({ waist_cm: '87' });
 
   await report.save();
   expect(sentReports()).toMatchObject([{ waist_cm: 87, weight_kg: 81 }]);
+  expect(report.takeAlerts()).toEqual(['ОК: Недельное обновление сохранено']);
 });
 
 test('a slip of the finger is put right before anything is sent, and a real loss is believed', async () => {

@@ -27,7 +27,7 @@ import { confirmsTrainingDays, postWeeklyCheckin, weeklyCheckinRecord } from './
 
 export interface ReportForm {
   photos: Partial<BodyPhotos>;
-  /** The photos and the fields are unfolded, from where the member wants to begin. */
+  /** The photos and the fields under them are unfolded, and which of the two the member was led to. */
   opensAt: 'photos' | 'fields' | null;
   areDaysOpen: boolean;
   isSaving: boolean;
@@ -54,6 +54,8 @@ export function createWeeklyReport(progress: Progress) {
   const form = createStore(UNTOUCHED);
   /** Judged by this very day: the one that the tab shows may have begun before midnight. */
   const checkin = () => weeklyCheckinOf({ ...progress.get(), todayYmd: localToday() });
+  /** Since the form was unfolded. */
+  let isTouched = false;
   /** The last day of the week that the typed report is for. Null while nobody knows which week waits. */
   let typedFor: string | null = null;
   /** The photos that were sent last and the body they go with, for a report that the member saves once more. */
@@ -93,6 +95,7 @@ export function createWeeklyReport(progress: Progress) {
   }
 
   function editMeasurement(field: BodyField, text: string) {
+    isTouched = true;
     edit({ typedMeasurements: { ...progress.get().typedMeasurements, [field]: text } });
   }
 
@@ -115,8 +118,10 @@ export function createWeeklyReport(progress: Progress) {
     const { userId, nextTrainingDaysPref } = progress.get();
     if (form.get().isSaving) return;
     if (!userId) return alerts.show('Ошибка', 'Нет user_id');
-    // Folded fields hold the last report's figures, which would go out unseen as this week's.
-    if (checkin().weeklyCheckinOpen && !form.get().opensAt) return form.patch({ opensAt: 'fields' });
+    // The fields begin with the last report's figures, which would go out unseen as this week's.
+    const { opensAt } = form.get();
+    const areFieldsSeen = opensAt === 'fields' || (opensAt && isTouched);
+    if (checkin().weeklyCheckinOpen && !areFieldsSeen) return form.patch({ opensAt: 'fields' });
     const count = new Set(nextTrainingDaysPref).size;
     if (count !== 1 && count !== 2) return save();
     alerts.show(
@@ -248,6 +253,11 @@ export function createWeeklyReport(progress: Progress) {
     }
   }
 
+  function toggleWeeklyPhotoPanel() {
+    isTouched = false;
+    form.patch({ opensAt: form.get().opensAt ? null : 'photos' });
+  }
+
   return {
     get: form.get,
     subscribe: form.subscribe,
@@ -255,7 +265,7 @@ export function createWeeklyReport(progress: Progress) {
     toggleTrainingDay,
     pickWeeklyPhoto,
     submitWeeklyCheckin,
-    toggleWeeklyPhotoPanel: () => form.patch({ opensAt: form.get().opensAt ? null : 'photos' }),
+    toggleWeeklyPhotoPanel,
     toggleDays: () => form.patch({ areDaysOpen: !form.get().areDaysOpen }),
 
     open(): Stop {
