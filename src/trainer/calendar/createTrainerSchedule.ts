@@ -21,8 +21,6 @@ interface TrainerScheduleState {
   saving: boolean;
   /** Of the last reading or saving, whichever came later. */
   error: string;
-  /** A change without an answer. Nothing else can be saved before it. */
-  pending: ScheduleCommand | null;
   /** Of the month that the calendar shows. */
   marks: DayMarks;
 }
@@ -32,7 +30,6 @@ const NOTHING: TrainerScheduleState = {
   busy: false,
   saving: false,
   error: '',
-  pending: null,
   marks: {},
 };
 
@@ -54,23 +51,18 @@ export function createTrainerSchedule(owner: string) {
     store.patch({ page });
   }
 
-  async function readSlot(isCurrent: () => boolean) {
-    const pending = await scheduleDelivery.pending(owner);
-    if (isCurrent()) store.patch({ pending });
-  }
-
   async function load(): Promise<void> {
     if (!day || !isOpen) return;
     const { isCurrent } = loads.begin();
     store.patch({ busy: true, error: '' });
-    const succeeds = (reading: Promise<void>) =>
+    const succeeds = (reading: Promise<unknown>) =>
       reading.then(
         () => true,
         () => false,
       );
+    // What waits on the phone can be told without a connection.
+    const isSlotRead = await succeeds(scheduleDelivery.pending(owner));
     const isPageRead = await succeeds(readPage(day, isCurrent));
-    // What waits on the phone can be told without a connection. After the page: a save may have failed meanwhile.
-    const isSlotRead = await succeeds(readSlot(isCurrent));
     if (!isCurrent()) return;
     const error =
       isPageRead && isSlotRead ? '' : 'Не удалось загрузить расписание. Сохранённые записи не потеряны.';
@@ -85,16 +77,12 @@ export function createTrainerSchedule(owner: string) {
     try {
       await scheduleDelivery.deliver(owner, command);
     } catch (error) {
-      await readSlot(isSameMember).catch(() => {});
       store.patch({ saving: false, error: refusalText(error) });
       return false;
     }
     dayPages.dropAllOf(owner);
     store.patch({ saving: false });
-    if (isSameMember()) {
-      store.patch({ pending: null });
-      void load();
-    }
+    if (isSameMember()) void load();
     return true;
   }
 
@@ -137,7 +125,7 @@ export function createTrainerSchedule(owner: string) {
           disown();
           months.cancel();
           dayPages.clear();
-          store.patch({ page: null, pending: null, marks: {} });
+          store.patch({ page: null, marks: {} });
         }),
       ];
       return () => {

@@ -1,6 +1,8 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useWaiting } from '@/coaching/commands/useQueuedCommand';
 import type { LocalDay } from '@/lib/localDay';
 import { createTrainerSchedule } from './createTrainerSchedule';
+import { scheduleDelivery } from './scheduleDelivery';
 
 /** The owner's calendar on that day. A new `refreshKey` has it read again. */
 export function useTrainerSchedule(owner: string, day: LocalDay, refreshKey: number, isCovered: boolean) {
@@ -13,5 +15,7 @@ export function useTrainerSchedule(owner: string, day: LocalDay, refreshKey: num
   const { load, loadMonth, save } = schedule;
   // Between a change of the day and its effect, the former day is still there.
   const page = state.page?.day === day ? state.page : null;
-  return { ...state, page, load, loadMonth, save };
+  /** A change without an answer. Nothing else can be saved before it. */
+  const pending = useWaiting(owner, scheduleDelivery) ?? null;
+  return { ...state, page, pending, load, loadMonth, save };
 }

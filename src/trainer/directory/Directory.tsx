@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { type ScrollView, StyleSheet, View } from 'react-native';
+import { useWaiting } from '@/coaching/commands/useQueuedCommand';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import { onServiceBack } from '@/lib/api/serviceBack';
 import { AppText } from '@/ui/AppText';
@@ -23,6 +24,7 @@ import { DirectoryOrbit } from './DirectoryOrbit';
 import { DirectoryProfileForm } from './DirectoryProfileForm';
 import { narrows } from './directoryFilter';
 import { DirectorySuccessForm } from './DirectorySuccessForm';
+import { directorySlot } from './mutateDirectory';
 import { OwnActions } from './OwnActions';
 import { TrainerPage } from './TrainerPage';
 import { TrainerRow } from './TrainerRow';
@@ -60,9 +62,8 @@ export function Directory({ owner, isActive, onCheck, accessMessage, opensInbox,
   const { shown, onClosed } = useClosingPanel(panel);
   const isCheckNoticed = useLasting(!isActive, UNNOTICED_MS);
 
-  useEffect(() => directory.watch(), [directory]);
   useEffect(() => {
-    void directory.load();
+    directory.start();
     return onServiceBack(() => {
       const { list, message } = directory.get();
       if (!list) void directory.load();
@@ -91,7 +92,7 @@ export function Directory({ owner, isActive, onCheck, accessMessage, opensInbox,
       >
         <View style={styles.page}>
           <View aria-hidden={!isActive} style={[styles.page, !isActive && styles.hidden]}>
-            {shown && <EarlierRequest directory={directory} panel={shown} />}
+            {shown && <EarlierRequest owner={owner} directory={directory} panel={shown} />}
             {shown && (
               <PanelContent
                 owner={owner}
@@ -118,10 +119,11 @@ export function Directory({ owner, isActive, onCheck, accessMessage, opensInbox,
 }
 
 function TrainerList({ owner, directory }: { owner: string; directory: DirectoryStore }) {
-  const { mine, list, filter, busy, opening, message, pending } = useSyncExternalStore(
+  const { mine, list, filter, busy, opening, message } = useSyncExternalStore(
     directory.subscribe,
     directory.get,
   );
+  const pending = useWaiting(owner, directorySlot);
   const next = list?.next_offset ?? null;
   const isBlocked = !!mine?.blocked;
   const isShort = useShortScreen();
@@ -220,16 +222,18 @@ function Opening() {
 const CHECK_EARLIER = 'Проверить предыдущий запрос';
 
 interface EarlierRequestProps {
+  owner: string;
   directory: DirectoryStore;
   panel: DirectoryPanel;
 }
 
 /** Until it is settled, no other change can be sent: the way out stands over the form that was refused. */
-function EarlierRequest({ directory, panel }: EarlierRequestProps) {
-  const { pending, busy, isChecking, message } = useSyncExternalStore(directory.subscribe, directory.get);
+function EarlierRequest({ owner, directory, panel }: EarlierRequestProps) {
+  const pending = useWaiting(owner, directorySlot);
+  const { busy, isChecking, message } = useSyncExternalStore(directory.subscribe, directory.get);
   const sends = panel === 'request' || panel === 'success' || panel === 'inbox' || panel === 'profile';
   // A card that waits is checked by its own form.
-  if (!pending || !sends || (panel === 'profile' && pending === '/profile')) return null;
+  if (!pending || !sends || (panel === 'profile' && pending.path === '/profile')) return null;
   return (
     <View style={styles.earlier}>
       {!!message && <Notice kind="warning" text={message} />}
@@ -255,10 +259,8 @@ function PanelContent({
   inquiry,
   onConnected,
 }: PanelContentProps): ReactNode {
-  const { mine, trainer, success, busy, message, pending } = useSyncExternalStore(
-    directory.subscribe,
-    directory.get,
-  );
+  const { mine, trainer, success, busy, message } = useSyncExternalStore(directory.subscribe, directory.get);
+  const waitingPath = useWaiting(owner, directorySlot)?.path;
   switch (panel) {
     case 'trainer':
       return (
@@ -295,7 +297,7 @@ function PanelContent({
             owner={owner}
             mine={mine}
             success={success}
-            isWaiting={pending === '/success'}
+            isWaiting={waitingPath === '/success'}
             onSaved={(change) => directory.finish(panel, null, change)}
           />
         )
@@ -307,7 +309,7 @@ function PanelContent({
             owner={owner}
             trainerId={trainer.profile.trainer_id}
             terms={trainer.terms}
-            isWaiting={pending === '/inquiries'}
+            isWaiting={waitingPath === '/inquiries'}
             onSaved={() => directory.finish(panel, 'inbox')}
           />
         )
@@ -317,7 +319,7 @@ function PanelContent({
         <DirectoryInbox
           owner={owner}
           active={isInboxActive}
-          isWaiting={pending === '/inquiries/action'}
+          isWaiting={waitingPath === '/inquiries/action'}
           selected={inquiry}
           onCount={directory.setPendingCount}
         />

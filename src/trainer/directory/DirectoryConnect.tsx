@@ -1,5 +1,7 @@
 import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
+import type { RoleCommand } from '@/coaching/transport/ownCoaching';
 import { useKeptForm } from '@/coaching/commands/useKeptForm';
+import { useWaiting } from '@/coaching/commands/useQueuedCommand';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import { EditorInput } from '@/coaching/kit/EditorInput';
 import { AppText } from '@/ui/AppText';
@@ -7,6 +9,7 @@ import { Card } from '@/ui/Card';
 import { Checkbox } from '@/ui/Checkbox';
 import { Sheet } from '@/ui/Sheet';
 import { AccessOptions } from '../access/AccessOptions';
+import { roleDelivery } from '../role/roleDelivery';
 import { type ConnectionState, createConnection } from './createConnection';
 import { FoldedTexts } from './FoldedTexts';
 import { FormFooter } from './FormFooter';
@@ -23,10 +26,9 @@ interface DirectoryConnectProps {
 export function DirectoryConnect({ owner, trainerId, initialCode = '', onSaved }: DirectoryConnectProps) {
   const [connection] = useState(() => createConnection(owner, trainerId));
   const state = useSyncExternalStore(connection.subscribe, connection.get);
-  useEffect(() => {
-    connection.load();
-    return connection.close;
-  }, [connection]);
+  useEffect(() => connection.open(), [connection]);
+  /** A change of the member's role that waits, perhaps another than this card's. */
+  const pending = useWaiting(owner, roleDelivery) ?? null;
 
   const [isOpen, setOpen] = useState(false);
   const [isAccepted, setAccepted] = useState(false);
@@ -34,7 +36,7 @@ export function DirectoryConnect({ owner, trainerId, initialCode = '', onSaved }
     { owner, object: `connection ${trainerId}`, revision: initialCode },
     { code: initialCode, scopes: [] as string[] },
   );
-  const { role, consent, pending, busy, message } = state;
+  const { role, consent, busy, message } = state;
   const code = pending ? (pending.code ?? '') : form.code;
   const isLocked = busy || pending !== null;
   const mayConnect = !!consent && (pending !== null || (isAccepted && !!code.trim()));
@@ -46,7 +48,7 @@ export function DirectoryConnect({ owner, trainerId, initialCode = '', onSaved }
     onSaved?.();
   }
 
-  const standing = standingOf(state, owner, trainerId);
+  const standing = standingOf({ ...state, pending }, owner, trainerId);
   if (standing) {
     return (
       <Card>
@@ -136,7 +138,7 @@ const SEE_WORKSPACE = ' Управлять разрешениями можно �
 
 /** Why there is nothing to fill in; null when there is. */
 function standingOf(
-  { role, pending, message, isConnected }: ConnectionState,
+  { role, pending, message, isConnected }: ConnectionState & { pending: RoleCommand | null },
   owner: string,
   trainerId: string,
 ): string | null {

@@ -16,7 +16,6 @@ import {
   type DirectoryPath,
   mutateDirectory,
   pendingDirectory,
-  subscribeToAttempts,
 } from './mutateDirectory';
 
 export type DirectoryPanel = 'trainer' | 'profile' | 'success' | 'request' | 'inbox' | 'terms';
@@ -35,9 +34,7 @@ interface DirectoryState {
   /** The trainer whose page is on its way, else empty. */
   opening: string;
   message: string;
-  /** What kind of change waits to be sent again. */
-  pending: DirectoryPath | null;
-  /** It is being sent again. */
+  /** What waited is being sent again. */
   isChecking: boolean;
 }
 
@@ -60,7 +57,6 @@ export function createDirectory(owner: string, panel: DirectoryPanel | null = nu
     busy: false,
     opening: '',
     message: '',
-    pending: null,
     isChecking: false,
   });
   /** Of the list and of a trainer's page. */
@@ -89,10 +85,9 @@ export function createDirectory(owner: string, panel: DirectoryPanel | null = nu
       if (!isCurrent()) return;
       store.patch({ mine });
       const list = mine.blocked ? EMPTY_PAGE : await directoryClient.trainers(owner, filter, offset);
-      const waiting = await pendingDirectory(owner);
       if (!isCurrent()) return;
       listOffset = offset;
-      store.patch({ list, pending: waiting?.path ?? null });
+      store.patch({ list });
     }, 'Не удалось загрузить рейтинг.');
 
   /** What is listed stays until the answer, and without one. */
@@ -128,12 +123,6 @@ export function createDirectory(owner: string, panel: DirectoryPanel | null = nu
     void load();
   }
 
-  const readSlot = () =>
-    pendingDirectory(owner).then(
-      (waiting) => store.patch({ pending: waiting?.path ?? null }),
-      () => {},
-    );
-
   /** At once, or a form that is opened before the next load would begin with the texts from before. */
   function showConfirmed({ command: { path, body }, revision }: ConfirmedChange) {
     const { mine } = store.get();
@@ -160,11 +149,6 @@ export function createDirectory(owner: string, panel: DirectoryPanel | null = nu
 
   const open = (next: DirectoryPanel) => store.patch({ panel: next });
 
-  function close() {
-    store.patch({ panel: null });
-    void readSlot();
-  }
-
   function setPendingCount(count: number) {
     const { mine } = store.get();
     if (mine) store.patch({ mine: { ...mine, pending_inquiries: count } });
@@ -173,15 +157,18 @@ export function createDirectory(owner: string, panel: DirectoryPanel | null = nu
   return {
     get: store.get,
     subscribe: store.subscribe,
-    /** For as long as the screen exists. */
-    watch: () => subscribeToAttempts(() => void readSlot()),
+    /** Also has it known what waits. */
+    start() {
+      void load();
+      pendingDirectory(owner).catch(() => {});
+    },
     load,
     openTrainer: (trainerId: string, offset?: number) => void openTrainer(trainerId, offset),
     applyFilter,
     replay: () => void replay(),
     open,
     openSuccess: (success: DirectorySuccess | null) => store.patch({ success, panel: 'success' }),
-    close,
+    close: () => store.patch({ panel: null }),
     /** After a change that was made in the panel. */
     finish(from: DirectoryPanel, next: DirectoryPanel | null, change?: ConfirmedChange) {
       if (change) showConfirmed(change);

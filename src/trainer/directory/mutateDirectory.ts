@@ -1,6 +1,5 @@
 import { createCommandSlot } from '@/coaching/commands/createCommandSlot';
 import { forgetSaved } from '@/coaching/commands/keptForms';
-import { createStore } from '@/lib/createStore';
 import { errorFields, log } from '@/lib/log';
 import { readRecord, readTextFields } from '@/lib/read';
 import { directoryDrafts } from './directoryDraftStore';
@@ -29,7 +28,7 @@ export interface ConfirmedChange extends DirectoryReceipt {
 }
 
 /** Keeps one change of the owner's part in the directory until the service has it or refuses it for good. */
-const directorySlot = createCommandSlot<DirectoryCommand, DirectoryReceipt>({
+export const directorySlot = createCommandSlot<DirectoryCommand, DirectoryReceipt>({
   key: 'coaching.directory.pending.v1:',
   isBusyByOwner: true,
   isSound({ path, body }) {
@@ -78,10 +77,6 @@ function nothingWaits(): never {
 
 export const pendingDirectory = (owner: string) => directorySlot.pending(owner);
 
-const attempts = createStore(0);
-/** Tells when an attempt to send a change is over, which may have left it waiting. */
-export const subscribeToAttempts = attempts.subscribe;
-
 /** Sends a change once, however often it is tried. Without one, sends what waits. */
 export async function mutateDirectory(
   owner: string,
@@ -89,10 +84,6 @@ export async function mutateDirectory(
   body?: DirectoryChange,
 ): Promise<ConfirmedChange> {
   const given = path && body ? { path, body } : async () => nothingWaits();
-  try {
-    const { command, reply } = await directorySlot.deliver(owner, given);
-    return { ...reply, command };
-  } finally {
-    attempts.set(attempts.get() + 1);
-  }
+  const { command, reply } = await directorySlot.deliver(owner, given);
+  return { ...reply, command };
 }

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import type { OwnTrainerReview } from '@/coaching/clients/createTrainerReviewClient';
 import { typedTexts } from '@/coaching/commands/typedForms';
 import { useKeptForm } from '@/coaching/commands/useKeptForm';
+import { useWaiting } from '@/coaching/commands/useQueuedCommand';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import { EditorInput } from '@/coaching/kit/EditorInput';
 import { AppText } from '@/ui/AppText';
@@ -11,6 +12,7 @@ import { Tappable } from '@/ui/Tappable';
 import { space } from '@/ui/theme';
 import { useLatest } from '@/ui/useLatest';
 import { createReviewForm, type ReviewEntries } from './createReviewForm';
+import { reviewDelivery } from './reviewDelivery';
 import { Star } from './Stars';
 
 const LONGEST_NAME = 60;
@@ -24,7 +26,9 @@ interface NativeTrainerReviewFormProps {
 
 /** Where a member rates their trainer in public. Give it a key made of both. */
 export function NativeTrainerReviewForm({ owner, trainer, onSaved }: NativeTrainerReviewFormProps) {
-  const { own, pending, isLoaded, isBusy, message, load, publish } = useReviewForm(owner, trainer, onSaved);
+  const { own, isLoaded, isBusy, message, load, publish } = useReviewForm(owner, trainer, onSaved);
+  /** Perhaps about another trainer. Nothing else can be published before. */
+  const pending = useWaiting(owner, reviewDelivery) ?? null;
   const review = own?.review ?? null;
   const kept = useKeptForm<ReviewEntries>(
     { owner, object: `review ${trainer}`, revision: review?.revision ?? 0, onDisk: typedTexts },

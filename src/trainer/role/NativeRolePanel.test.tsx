@@ -70,10 +70,9 @@ test('what another screen has left unanswered is shown first, and never goes out
     code: 'VELMO-38',
   };
   service.fault('POST /coaching', { lose: 'request' });
-  await roleDelivery.deliver(owner, other).catch(() => {});
+  await act(() => roleDelivery.deliver(owner, other).catch(() => {}));
 
-  await connectWith('VELMO-99');
-  expect(sentActions()).toEqual([other]);
+  expect(screen.queryByRole('button', { name: 'Стать тренером' })).toBeNull();
   await press('Проверить то же действие');
   expect(sentActions()).toEqual([other, other]);
   expect(screen.getByRole('button', { name: 'Завершить сопровождение' })).toBeOnTheScreen();

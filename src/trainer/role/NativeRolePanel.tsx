@@ -2,6 +2,7 @@ import { useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'reac
 import { type LayoutChangeEvent, type ScrollView, StyleSheet, View } from 'react-native';
 import { programTermsMessages } from '@/coaching/clients/programTermsMessages';
 import { useKeptForm } from '@/coaching/commands/useKeptForm';
+import { useWaiting } from '@/coaching/commands/useQueuedCommand';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import { EditorInput } from '@/coaching/kit/EditorInput';
 import type { CoachingRole } from '@/coaching/mode/coachingRole';
@@ -17,6 +18,7 @@ import { useBackButton } from '@/ui/useBackButton';
 import { useLatest } from '@/ui/useLatest';
 import { NativeTrainerReviews } from '../reviews/NativeTrainerReviews';
 import { createRoleChange } from './createRoleChange';
+import { roleDelivery } from './roleDelivery';
 import { NativeParticipationConsent } from './NativeParticipationConsent';
 import { NativeProgramTerms } from './NativeProgramTerms';
 
@@ -58,7 +60,9 @@ export function NativeRolePanel({
 }: NativeRolePanelProps) {
   const { user_id: owner, trainer_id: trainerId } = data;
   const change = useRoleChange(owner, { onSaved, onRefresh });
-  const { pending, isReady, isBusy, message } = change;
+  const { isBusy, message } = change;
+  /** Has had no answer yet. Nothing else can be sent before. */
+  const pending = useWaiting(owner, roleDelivery);
   const [isExpanded, setExpanded] = useState(initiallyOpen);
   const [action, setAction] = useState<Action | null>(initialAction ?? null);
   const [hasConsent, setConsent] = useState(false);
@@ -137,7 +141,7 @@ export function NativeRolePanel({
                 key={each}
                 variant={each === 'close' || each === 'disconnect' ? 'danger' : 'secondary'}
                 label={LABELS[each]}
-                disabled={!isReady || isBusy}
+                disabled={pending === undefined || isBusy}
                 onPress={() => choose(each)}
               />
             ))}
@@ -189,7 +193,7 @@ export function NativeRolePanel({
               label="Подтвердить"
               busy={isBusy}
               disabled={
-                !isReady ||
+                pending === undefined ||
                 (needsConsent(action) && !hasConsent) ||
                 isHeldByTerms ||
                 (action === 'connect' && !form.code.trim())
