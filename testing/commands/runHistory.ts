@@ -34,8 +34,7 @@ function press(stage: Stage, ledger: Typed[], slot: SlotName, copy = 0, thing = 
   }
   const entry = ledger.find(({ change }) => change.request_id === given.request_id);
   ensure(entry, 'Something waits that nobody typed', given);
-  const isBuiltLate = factsOf(slot).isBuiltLate && !pending;
-  return queued.submit(isBuiltLate ? async () => given : given).then((sent) => {
+  return queued.submit(given).then((sent) => {
     ensure(!sent || sent.request_id === given.request_id, 'Another change was reported as saved', [
       given,
       sent,

@@ -45,6 +45,8 @@ const action: fc.Arbitrary<Action> = fc.oneof(
       'loseRequest',
       'loseAnswer',
       'silence',
+      'gateway',
+      'lateGateway',
       'nothing',
       400,
       401,

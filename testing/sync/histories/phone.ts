@@ -19,10 +19,15 @@ function chanceFrom(seed: number) {
 
 const isOfOutbox = ({ method, url }: Request) => method !== 'GET' || url.includes('reconciliation_week_key');
 
+const gatewayPage = (status: number) => new Response('<html>Gateway</html>', { status });
+
 async function misbehave(mishap: Mishap, carryOut: () => Promise<Response>): Promise<Response> {
   if (typeof mishap === 'number') return Response.json({ detail: { code: 'injected' } }, { status: mishap });
   if (mishap === 'loseRequest') throw new ConnectionLost('request');
+  // Some gateways refuse with a status that is final when the service gives it.
+  if (mishap === 'gateway') return gatewayPage(403);
   await carryOut();
+  if (mishap === 'lateGateway') return gatewayPage(504);
   if (mishap === 'silence') return never();
   throw new ConnectionLost('answer');
 }

@@ -3,7 +3,18 @@ import { DAY_MS, HOUR_MS, MINUTE_MS, SECOND_MS } from '@/lib/clock';
 import type { ListMode } from '@/shopping/list/listState';
 import type { Who } from '../screens';
 
-export const MISHAPS = ['loseRequest', 'loseAnswer', 'silence', 409, 429, 500, 401] as const;
+/** Of the two gateways, the second answers in place of a service that has carried the request out. */
+export const MISHAPS = [
+  'loseRequest',
+  'loseAnswer',
+  'silence',
+  'gateway',
+  'lateGateway',
+  409,
+  429,
+  500,
+  401,
+] as const;
 /** A number is the status of a refusal. */
 export type Mishap = (typeof MISHAPS)[number] | number;
 
