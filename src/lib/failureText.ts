@@ -1,5 +1,6 @@
 import { hasDecided } from './api/hasDecided';
 import { errorFields, log } from './log';
+import { MutationOutboxCapacityError, OUTBOX_FULL_TEXT } from './mutationOutbox/errors';
 import { readRecord, readText } from './read';
 import { SIGN_IN_TEXT } from './session/signInText';
 
@@ -15,6 +16,7 @@ export function failureText(error: unknown, otherwise: string): string {
   const { status } = readRecord(error);
   const text = messageOf(error);
   if (isWordedForMember(error)) return text;
+  if (error instanceof MutationOutboxCapacityError) return OUTBOX_FULL_TEXT;
 
   log.warn('A request failed', errorFields(error));
   const isSignInRefused = status === 401 || (status === 403 && /auth/i.test(text));

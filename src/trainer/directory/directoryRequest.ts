@@ -5,6 +5,7 @@ import { requestAnswer } from '@/lib/api/requestJson';
 import { SECOND_MS } from '@/lib/clock';
 import { coachingEnabled } from '@/lib/coaching/coachingEnabled';
 import { type JsonRecord, readText } from '@/lib/read';
+import { WrongMemberError } from '@/lib/session/wrongMemberError';
 import { type AuthHeaders, loadAuthSession, signedInUserId } from '@/lib/session/authSession';
 
 const TIME_LIMIT_MS = 15 * SECOND_MS;
@@ -40,12 +41,11 @@ export class DirectoryError extends Error {
   }
 }
 
-/** Fails with a status, as the service does when it finds the token to be another member's. */
 export async function directoryHeaders(owner: string): Promise<AuthHeaders> {
   const session = await loadAuthSession();
   const token = readText(session?.access_token);
   if (!coachingEnabled || !owner || signedInUserId(session) !== owner || !token) {
-    throw new DirectoryError('Аккаунт изменился. Откройте раздел заново.', 401);
+    throw new WrongMemberError('Аккаунт изменился. Откройте раздел заново.');
   }
   return { Authorization: `Bearer ${token}` };
 }
