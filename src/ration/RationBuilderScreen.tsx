@@ -41,7 +41,8 @@ function Builder(opening: RationOpening) {
   useLeaveOvernight(ymd, coached && leave);
   // A tap on the stepper draws the figures first. What only follows from them comes a frame later.
   const deferred = useDeferredValue(state);
-  const later = state.newPortion ? deferred : state;
+  const isStepping = state.newPortions.length > 0;
+  const later = isStepping ? deferred : state;
   const scrollRef = useScrollToNewRow(state.isAdding, meal.items.length);
   const isNarrow = useNarrowScreen();
   const isKnown = state.dayLog !== null;
@@ -95,6 +96,7 @@ function Builder(opening: RationOpening) {
         isKnown={isKnown}
         loading={state.loading}
         busy={later.busy}
+        isStepping={isStepping}
         isConfirming={state.confirmingSlot === meal.slot}
         actions={actions}
       />

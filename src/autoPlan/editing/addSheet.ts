@@ -4,7 +4,7 @@ import { searchNutritionFoodGroups } from '@/lib/nutrition/foodSearch';
 import type { NutritionFood } from '@/lib/nutrition/libraryFood';
 import { filterReadyFoods, filterReadyGroups } from '@/lib/nutrition/readyFoods';
 import { after } from '@/lib/watchedStore';
-import { defaultAmountOf, type ManualFields } from '../draft/newItems';
+import type { ManualFields } from '../draft/newItems';
 import type { EditorCore } from '../state/editorCore';
 import type { AddSheet } from '../state/editorState';
 import { FRESH_ADD_SHEET } from '../state/editorStore';
@@ -26,6 +26,8 @@ export function createAddSheet(editor: EditorCore) {
         return change({ results: [], groups: [], errorText: '', searching: false });
 
       let isCurrent = true;
+      // From the first letter on: until there is an answer, it isn't known that nothing is found.
+      change({ searching: true, errorText: '' });
       async function run() {
         change({ searching: true, errorText: '' });
         const found = await search(query);
@@ -52,8 +54,7 @@ export function createAddSheet(editor: EditorCore) {
     setAddMode: (mode: AddSheet['mode']) => change({ mode }),
     setSearchQuery: (query: string) => change({ query, chosenFood: null }),
     setSearchGrams: (gramsText: string) => change({ gramsText }),
-    selectSearchFood: (chosenFood: NutritionFood) =>
-      change({ chosenFood, gramsText: String(Math.round(defaultAmountOf(chosenFood))) }),
+    selectSearchFood: (chosenFood: NutritionFood) => change({ chosenFood }),
     setManualField: (field: keyof ManualFields, text: string) =>
       editor.set({ manualFields: { ...editor.get().manualFields, [field]: text } }),
   };

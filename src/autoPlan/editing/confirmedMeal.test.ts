@@ -17,6 +17,7 @@ import {
   itemAt,
   LOG_ITEM,
   loggedToday,
+  removeEaten,
   shownNames,
 } from './editing.fixture';
 
@@ -205,9 +206,9 @@ describe('removing from a confirmed lunch', () => {
   test('succeeds although the answer is lost, and fails when the request is', async () => {
     await confirmLunchOf(3);
     service.fault(DELETE, { lose: 'answer' });
-    await editor.run(editor.actions.removeDraftItem(itemAt(editor, 0)));
+    await removeEaten(editor, 0);
     service.fault(DELETE, { lose: 'request' });
-    await editor.run(editor.actions.removeDraftItem(itemAt(editor, 0)));
+    await removeEaten(editor, 0);
 
     expectMeal(before.slice(1));
     expect(await takeAlerts()).toEqual([['Не удалось удалить продукт', NO_CONNECTION]]);
@@ -215,7 +216,7 @@ describe('removing from a confirmed lunch', () => {
 
   test('opens the meal again with its last item', async () => {
     await confirmLunchOf(1);
-    await editor.run(editor.actions.removeDraftItem(itemAt(editor, 0)));
+    await removeEaten(editor, 0);
     expect(editor.get()).toMatchObject({ slotConfirmed: false, tank: { confirmedTotals: { kcal: 0 } } });
     expect(shownNames(editor)).toEqual(editor.first.shownItems.map(({ name }) => name));
   });

@@ -20,6 +20,7 @@ import {
   CONFIRM,
   itemAt,
   loggedToday,
+  removeEaten,
   shownNames,
 } from './editing.fixture';
 
@@ -153,7 +154,7 @@ describe('a confirmation', () => {
     await editor.run(editor.actions.confirmDraft());
     expect(await takeAlerts()).toEqual([]);
     expect(shownNames(editor)).toEqual([first, ...others]);
-    await editor.run(editor.actions.removeDraftItem(itemAt(editor, 0)));
+    await removeEaten(editor, 0);
     expect(loggedToday(service).map(({ name }) => name)).toEqual(others);
   });
 
@@ -283,8 +284,9 @@ describe('the sheet for adding', () => {
     expect(variants.map(({ id }) => id)).not.toContain('buckwheat_dry');
 
     actions.selectSearchFood({ id: 'x', default_amount: 149.6 });
-    expect(get().addCandidate?.grams).toBe(150);
+    expect(get().addCandidate?.grams).toBe(149.6);
     actions.setSearchGrams('1 200');
+    actions.selectSearchFood({ id: 'y', default_amount: 180 });
     expect(get().addCandidate?.grams).toBe(1200);
     actions.setSearchQuery('г');
     expect(get()).toMatchObject({

@@ -92,12 +92,20 @@ export function createItemEdits(editor: EditorCore, sheets: Sheets) {
       });
     },
 
-    removeDraftItem: (item: AutoPlanDraftItem) =>
-      apply({
-        remove: item,
-        inDraft: (items) => withChanged(items, item, (held) => ({ ...held, state: 'removed' })),
-        failure: 'Не удалось удалить продукт',
-      }),
+    /** In a draft it is only struck out, while from the food log it is gone for good. */
+    async removeDraftItem(item: AutoPlanDraftItem) {
+      const remove = () =>
+        apply({
+          remove: item,
+          inDraft: (items) => withChanged(items, item, (held) => ({ ...held, state: 'removed' })),
+          failure: 'Не удалось удалить продукт',
+        });
+      if (!editor.get().slotConfirmed) return remove();
+      alerts.show('Убрать из съеденного?', `«${item.name}» уже записан в этот приём.`, [
+        { text: 'Отмена', style: 'cancel' },
+        { text: 'Убрать', style: 'destructive', onPress: () => void remove() },
+      ]);
+    },
 
     async applyLeftOut() {
       if (editor.get().saving) return;

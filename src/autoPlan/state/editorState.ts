@@ -21,6 +21,7 @@ export interface AddSheet {
   searching: boolean;
   errorText: string;
   chosenFood: NutritionFood | null;
+  /** As typed. While it is blank, each food counts with its usual amount. */
   gramsText: string;
 }
 

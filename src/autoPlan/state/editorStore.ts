@@ -20,7 +20,7 @@ export const FRESH_ADD_SHEET: AddSheet = {
   searching: false,
   errorText: '',
   chosenFood: null,
-  gramsText: '100',
+  gramsText: '',
 };
 
 export type EditorStore = ReturnType<typeof createEditorStore>;

@@ -5,8 +5,14 @@ import { isUserFoodLibraryFood, type NutritionFood } from '@/lib/nutrition/libra
 import { hasMacros, macroForGrams, macrosBy } from '@/lib/nutrition/macros';
 import { type Macros, type NutritionPer100, per100Of } from '@/lib/nutrition/per100';
 import { firstText, type JsonRecord, readText } from '@/lib/read';
-import { MAX_PORTION_GRAMS, typedGrams, unitPresetForName } from '../values/amounts';
-import { inferManualSugarPer100, isSupplyCatalogFood, n, normalizePer100 } from '../values/foodValues';
+import { editedAmount, MAX_PORTION_GRAMS, typedGrams, unitPresetForName } from '../values/amounts';
+import {
+  gramsOf,
+  inferManualSugarPer100,
+  isSupplyCatalogFood,
+  n,
+  normalizePer100,
+} from '../values/foodValues';
 
 export const MIN_QUERY_LENGTH = 2;
 
@@ -50,6 +56,9 @@ export const EMPTY_FORM: AddForm = {
   isRecalled: false,
 };
 
+export const isAmountUntouched = (form: AddForm): form is AddForm & { editedItem: JsonRecord } =>
+  !!form.editedItem && form.amount === editedAmount(form.editedItem, form.name);
+
 export type FormReading = ReturnType<typeof readForm>;
 
 export function readForm(form: AddForm) {
@@ -60,7 +69,8 @@ export function readForm(form: AddForm) {
     title || (form.mode === 'search' ? form.searchText : ''),
     isSupplyCatalogFood(food),
   );
-  const grams = typedGrams(form.amount, preset);
+  // Pieces are shown rounded, and what wasn't touched stays as it was logged.
+  const grams = isAmountUntouched(form) ? gramsOf(form.editedItem) : typedGrams(form.amount, preset);
   const per100: NutritionPer100 = {
     ...normalizePer100(per100Of(food)),
     ...macrosBy((name) => n(form[name])),

@@ -1,4 +1,5 @@
 import { onServiceBack } from '@/lib/api/serviceBack';
+import { refusalText } from '@/lib/failureText';
 import type { ConfirmedMealEdit, Helping } from '@/lib/nutrition/confirmedMealEdit';
 import { makeUserFoodLibraryRequestId } from '@/lib/nutrition/foodLibraryClient';
 import { searchNutritionFoodGroups } from '@/lib/nutrition/foodSearch';
@@ -19,6 +20,7 @@ import {
   EMPTY_FORM,
   fieldsOf,
   helpingOf,
+  isAmountUntouched,
   MIN_QUERY_LENGTH,
   objectionTo,
   ownFoodOf,
@@ -110,13 +112,16 @@ export function createAddPanel(store: RationStore, transport: RationTransport, d
       store.set({ hits: null });
       let isCurrent = true;
       async function search() {
-        const hits = await searchFoods(query).catch(() => NO_HITS);
+        const hits = await searchFoods(query).catch((error: unknown) => ({
+          ...NO_HITS,
+          failure: refusalText(error, 'Не удалось выполнить поиск.'),
+        }));
         if (isCurrent) store.set({ hits });
       }
       const stops = [
         after(SEARCH_PAUSE_MS, search),
         // What was searched for without a connection is found as soon as there is one.
-        onServiceBack(() => void (store.get().hits === NO_HITS && search())),
+        onServiceBack(() => void (store.get().hits?.failure && search())),
       ];
       return () => {
         isCurrent = false;
@@ -233,7 +238,11 @@ export function createAddPanel(store: RationStore, transport: RationTransport, d
     pickFood: (food: NutritionFood) =>
       changeFood({ ...fieldsOf(food), pickedFood: food, saveToMyFoods: false }),
     setAddMode: (mode: AddForm['mode']) => type({ mode, ...(mode === 'manual' && { pickedFood: null }) }),
-    setField: (field: TypedField, text: string) => type({ [field]: text }),
+    setField(field: TypedField, text: string) {
+      const { form } = store.get();
+      const isOtherName = field === 'name' && isAmountUntouched(form);
+      type({ [field]: text, ...(isOtherName && { amount: editedAmount(form.editedItem, text) }) });
+    },
     setSaveToMyFoods: (saveToMyFoods: boolean) => type({ saveToMyFoods }),
     toggleGroup: (id: string) => change({ expandedGroup: store.get().form.expandedGroup === id ? null : id }),
 

@@ -100,13 +100,15 @@ export function createCoachTip(store: RationStore, openAdd: (slot: string) => vo
   // By content: a day that was read again and is the same needs no new tip. Nor does an amount not yet saved.
   if (!store.get().coached) {
     store.watch(
-      (state) => (state.newPortion ? [] : [state.meal.slot, JSON.stringify(tipContext(state))]),
-      (state) => (state.newPortion ? undefined : whileCurrent((isCurrent) => loadTip(state, isCurrent))),
+      (state) => (state.newPortions.length > 0 ? [] : [state.meal.slot, JSON.stringify(tipContext(state))]),
+      (state) =>
+        state.newPortions.length > 0 ? undefined : whileCurrent((isCurrent) => loadTip(state, isCurrent)),
     );
   }
 
   function openFoodLogFromTip({ meals }: RationDay) {
-    openAdd((meals.find(({ items }) => items.length === 0) ?? meals.at(-1))?.slot ?? 'breakfast');
+    const open = meals.filter(({ isEatenInPlan }) => !isEatenInPlan);
+    openAdd((open.find(({ items }) => items.length === 0) ?? open.at(-1))?.slot ?? 'breakfast');
   }
 
   function followTip() {

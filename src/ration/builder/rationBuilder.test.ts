@@ -60,6 +60,35 @@ test('a changed amount shows at once, keeps its place and stays eaten, here and 
   expect(getHeldDayLog('usr_solo', localToday())?.totals).toMatchObject({ kcal: 337.5 });
 });
 
+test('quick taps on "+" add up, also over two rows', async () => {
+  const builder = await withBreakfast();
+  const adding = service.hold(ADD, 'request');
+  const taps = [0, 0, 1, 0, 1].map(builder.plus);
+  expect(builder.rows()).toEqual(['Яйцо 275', 'Овсянка 80']);
+  await adding.arrived;
+  adding.release();
+  await Promise.all(taps);
+  expect(builder.rows()).toEqual(['Яйцо 275', 'Овсянка 80']);
+  expect(loggedBy(service)).toEqual(['Овсянка 80 съедено', 'Яйцо 275 съедено']);
+});
+
+test('an amount that was left alone stays as it was logged, whatever else is edited', async () => {
+  const builder = await openBuilder();
+  await builder.add('Яблоко', '1,5');
+  await builder.add('Рис', '82,4');
+  const [apple, rice] = builder.get().meal.items;
+  for (const item of [apple!, rice!]) {
+    builder.startEditItem(item);
+    builder.setField('kcal', '50');
+    await builder.submitFood();
+  }
+  expect(loggedBy(service)).toEqual(['Рис 82.4', 'Яблоко 210']);
+
+  builder.startEditItem(builder.get().meal.items[0]!);
+  builder.setField('name', 'Яблочный пирог');
+  expect(builder.get().form.amount).toBe('210');
+});
+
 test('nothing is rounded before it is shown, so the day reads as it does on Today and in the meal editor', async () => {
   const builder = await openBuilder();
   for (const name of ['Хлеб', 'Сыр', 'Масло']) await builder.add(name, '29');
@@ -299,6 +328,7 @@ test('a meal that was confirmed in the plan meanwhile can neither be confirmed n
     message: expect.stringContaining('в автоплане'),
   });
   while (!builder.get().meal.isConfirmed) await pause();
+  expect(builder.get().meal.isEatenInPlan).toBe(true);
   await builder.add('Сырник', '80');
   expect(builder.error()).toContain('в автоплане');
   expect(builder.rows()).toEqual(['Яйцо 110', 'Овсянка 60']);
@@ -392,14 +422,14 @@ test('a hint opens the page of the product that it names', async () => {
   );
 });
 
-test('a search that found no connection is made again when that is back', async () => {
+test('a search without an answer says so, and is made again when the connection is back', async () => {
   const { network } = await import('@/platform/http.memory');
   const builder = await openBuilder();
   network.online = false;
   builder.openAdd('lunch');
   builder.setSearchText('рис');
   while (!builder.get().hits) await pause();
-  expect(builder.get().hits).toEqual({ foods: [], groups: [] });
+  expect(builder.get().hits?.failure).toContain('Нет связи');
   network.online = true;
   (await import('@/platform/appState.memory')).reportConnectionBack();
   while (!builder.get().hits?.groups.length) await pause();

@@ -160,7 +160,7 @@ export function createRationDay(store: RationStore, transport: RationTransport) 
       store.set({ error: failureOf('write', error, otherwise) });
       return false;
     } finally {
-      store.set({ busy: false, newPortion: null });
+      store.set({ busy: false, newPortions: [] });
     }
   }
 

@@ -24,7 +24,7 @@ import { type AddForm, EMPTY_FORM, readForm } from './addForm';
 const DEFAULT_TARGETS: Macros = { kcal: 2300, protein: 160, fat: 70, carbs: 260 };
 const NO_TARGETS = emptyTotals();
 
-export type FoodHits = { foods: NutritionFood[]; groups: FoodGroup[] };
+export type FoodHits = { foods: NutritionFood[]; groups: FoodGroup[]; failure?: string };
 export const NO_HITS: FoodHits = { foods: [], groups: [] };
 
 export interface Failure {
@@ -50,8 +50,8 @@ interface Facts {
   rationLog: NutritionDayLog | null;
   /** With the plan's rows. Null while it is unknown what the day holds. */
   dayLog: NutritionDayLog | null;
-  /** Shown while it is being saved. */
-  newPortion: { item: JsonRecord; grams: number } | null;
+  /** Shown while they are being saved. */
+  newPortions: readonly { item: JsonRecord; grams: number; slot: string }[];
   /** Stays as it was asked for: a schedule that comes later may have that meal. */
   wantedSlot: string;
   loading: boolean;
@@ -71,9 +71,17 @@ interface Facts {
 export interface RationMeal extends MealScheduleEntry {
   items: JsonRecord[];
   isConfirmed: boolean;
+  /** Nothing can be added to it here. */
+  isEatenInPlan: boolean;
 }
 
-const NO_MEAL: RationMeal = { slot: 'breakfast', title: 'Завтрак', items: [], isConfirmed: false };
+const NO_MEAL: RationMeal = {
+  slot: 'breakfast',
+  title: 'Завтрак',
+  items: [],
+  isConfirmed: false,
+  isEatenInPlan: false,
+};
 
 export interface RationDay {
   meals: RationMeal[];
@@ -89,25 +97,22 @@ export interface RationDay {
 function dayOf(
   rationLog: NutritionDayLog | null,
   dayLog: NutritionDayLog | null,
-  newPortion: Facts['newPortion'],
+  newPortions: Facts['newPortions'],
   schedule: Facts['schedule'],
   targets: Macros,
   isCoached: boolean,
 ): RationDay {
   const [ration, whole] = [rationLog, dayLog].map((log) =>
-    newPortion ? previewPortion(log, newPortion.item, newPortion.grams) : log,
+    newPortions.reduce((shown, { item, grams }) => previewPortion(shown, item, grams), log),
   );
   const slots = schedule.map(({ slot }) => slot);
   const meals = schedule.map(({ slot, title }) => {
     const items = itemsOf(ration).filter(
       (item) => alignMealSlotToSchedule(getMealSlot(item, isCoached), slots) === slot,
     );
-    return {
-      slot,
-      title,
-      items,
-      isConfirmed: items.some(isConfirmedNutritionLogItem) || isMealConfirmed(whole, slot, isCoached),
-    };
+    const isEatenHere = items.some(isConfirmedNutritionLogItem);
+    const isConfirmed = isEatenHere || isMealConfirmed(whole, slot, isCoached);
+    return { slot, title, items, isConfirmed, isEatenInPlan: isConfirmed && !isEatenHere };
   });
   const confirmedItems = confirmedItemsOf(whole);
   const totals = todayActualNutritionTotals(whole);
@@ -139,7 +144,7 @@ export function createRationStore(opening: Pick<Facts, 'coached' | 'ymd' | 'want
   function derive(facts: Facts) {
     const { coached, schedule, form } = facts;
     const targets = coached ? (coached.targets ?? NO_TARGETS) : (facts.planTargets ?? DEFAULT_TARGETS);
-    const day = kept.day(facts.rationLog, facts.dayLog, facts.newPortion, schedule, targets, !!coached);
+    const day = kept.day(facts.rationLog, facts.dayLog, facts.newPortions, schedule, targets, !!coached);
     const slot = alignMealSlotToSchedule(
       facts.wantedSlot,
       schedule.map((entry) => entry.slot),
@@ -161,7 +166,7 @@ export function createRationStore(opening: Pick<Facts, 'coached' | 'ymd' | 'want
     schedule: FOUR_MEAL_SCHEDULE,
     rationLog: null,
     dayLog: null,
-    newPortion: null,
+    newPortions: [],
     loading: true,
     refreshing: false,
     busy: false,

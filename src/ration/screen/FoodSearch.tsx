@@ -30,7 +30,10 @@ function linesOf({ groups, foods }: FoodHits, expandedGroup: string | null): Lin
   const variantsOf = ({ group_id, variants }: FoodGroup) =>
     readText(group_id) === expandedGroup ? variants.map((food) => ({ food, isVariant: true })) : [];
   return [
-    ...groups.flatMap((group) => [{ group }, ...variantsOf(group)]),
+    ...groups.flatMap((group) => {
+      const [food, ...others] = group.variants;
+      return food && others.length === 0 ? [{ food, isVariant: false }] : [{ group }, ...variantsOf(group)];
+    }),
     ...foods.map((food) => ({ food, isVariant: false })),
   ];
 }
@@ -82,7 +85,7 @@ export function FoodSearch({ form, reading: { preset }, hits, actions }: FoodSea
       <FoodSearchList
         isSearching={!hits}
         searchingText="Ищу продукты"
-        errorText=""
+        errorText={hits?.failure ?? ''}
         lines={hits ? linesOf(hits, form.expandedGroup) : []}
         renderFood={renderLine}
         empty={

@@ -1,3 +1,4 @@
+import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { Button } from '@/ui/Button';
 import { RefreshFailureLine } from '@/ui/RefreshFailure';
@@ -27,12 +28,16 @@ export function MealActions({ state, actions }: { state: RationState; actions: R
             onPress={actions.confirmRationMeal}
           />
         )}
-        <Button
-          label="Добавить продукт"
-          disabled={busy}
-          onPress={() => actions.openAdd(meal.slot)}
-          style={styles.add}
-        />
+        {meal.isEatenInPlan ? (
+          <Button label="Открыть план" onPress={() => router.navigate('/plan')} style={styles.add} />
+        ) : (
+          <Button
+            label="Добавить продукт"
+            disabled={busy}
+            onPress={() => actions.openAdd(meal.slot)}
+            style={styles.add}
+          />
+        )}
       </View>
     </>
   );

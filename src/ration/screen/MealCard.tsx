@@ -19,17 +19,20 @@ interface MealCardProps {
   isKnown: boolean;
   loading: boolean;
   busy: boolean;
+  /** It is busy with changed amounts, and takes more of them. */
+  isStepping: boolean;
   isConfirming: boolean;
   actions: RationActions;
 }
 
-export function MealCard({ meal, isKnown, loading, busy, isConfirming, actions }: MealCardProps) {
+export function MealCard({ meal, isKnown, loading, busy, isStepping, isConfirming, actions }: MealCardProps) {
   const largeText = useLargeText();
   if (!isKnown && loading) return <Notice kind="busy" text="Загружаю рацион…" />;
 
   const { title, items } = meal;
   const totals = nutritionMacroTotals(items);
-  const contents = items.length > 0 ? `${items.length} поз. · ${fmt(totals.kcal)} ккал` : 'Пока пусто';
+  const ownContents = items.length > 0 ? `${items.length} поз. · ${fmt(totals.kcal)} ккал` : 'Пока пусто';
+  const contents = meal.isEatenInPlan ? 'Подтверждён в плане' : ownContents;
   return (
     <VmPremiumPanel>
       <View style={styles.head}>
@@ -49,12 +52,22 @@ export function MealCard({ meal, isKnown, loading, busy, isConfirming, actions }
           style={[styles.more, largeText && styles.underTitle]}
         />
       </View>
+      {meal.isEatenInPlan && (
+        <Notice icon="lock-outline" text="Этот приём уже съеден по плану. Изменить его можно там." />
+      )}
       {items.length > 0 && (
         <>
           <View role="list" aria-label="Состав приёма">
             {/* By place: a changed amount comes back under a new id, and its row must keep the focus. */}
             {items.map((item, index) => (
-              <RationItemRow key={index} item={item} index={index} busy={busy} actions={actions} />
+              <RationItemRow
+                key={index}
+                item={item}
+                index={index}
+                busy={busy}
+                canStep={!busy || isStepping}
+                actions={actions}
+              />
             ))}
           </View>
           <View style={styles.total}>

@@ -16,10 +16,11 @@ interface RationItemRowProps {
   item: JsonRecord;
   index: number;
   busy: boolean;
+  canStep: boolean;
   actions: RationActions;
 }
 
-export function RationItemRow({ item, index, busy, actions }: RationItemRowProps) {
+export function RationItemRow({ item, index, busy, canStep, actions }: RationItemRowProps) {
   const largeText = useLargeText();
   const name = readText(item.name);
   const macros = nutritionMacrosForItem(item);
@@ -56,7 +57,7 @@ export function RationItemRow({ item, index, busy, actions }: RationItemRowProps
             icon="minus"
             tone="accent"
             label={`Меньше: ${name}`}
-            disabled={busy}
+            disabled={!canStep}
             onPress={() => actions.changeItemAmount(item, -1)}
             style={styles.steady}
           />
@@ -67,7 +68,7 @@ export function RationItemRow({ item, index, busy, actions }: RationItemRowProps
             icon="plus"
             tone="accent"
             label={`Больше: ${name}`}
-            disabled={busy}
+            disabled={!canStep}
             onPress={() => actions.changeItemAmount(item, 1)}
             style={styles.steady}
           />
