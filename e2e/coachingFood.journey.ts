@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { checkScreen } from './support/checks';
 import { expect, test } from './support/journey';
+import { pickFirstFood } from './support/pickFood';
 
 const COMMAND = 'POST /nutrition/personal/command';
 
@@ -8,12 +9,10 @@ const button = (page: Page, name: string | RegExp) => page.getByRole('button', {
 const rows = (page: Page) => page.getByRole('listitem');
 
 async function addFood(page: Page, query: string, amount: string) {
-  const found = page.getByLabel('Найденные продукты');
   await button(page, 'Добавить продукт').tap();
   await expect(page.getByPlaceholder('Найти продукт')).toBeFocused();
   await page.keyboard.type(query);
-  await found.getByRole('button').first().tap();
-  await found.getByRole('radio').first().tap();
+  await pickFirstFood(page);
   await page.keyboard.type(amount);
   await page.keyboard.press('Enter');
 }

@@ -1,5 +1,6 @@
 import { checkScreen } from './support/checks';
 import { expect, test } from './support/journey';
+import { pickFirstFood } from './support/pickFood';
 
 const BREAKFAST = [
   ['овсян', '200'],
@@ -21,8 +22,7 @@ test('a member logs breakfast by hand, changes it, and finds it on Today and wit
     await button('Добавить продукт').tap();
     await expect(page.getByPlaceholder('Найти продукт')).toBeFocused();
     await page.keyboard.type(query);
-    await found.getByRole('button').first().tap();
-    await found.getByRole('radio').first().tap();
+    await pickFirstFood(page);
     await page.keyboard.type(amount);
     if (query === 'овсян')
       await checkScreen(page, { inSight: [found.getByRole('radio').first(), button('Добавить')] });

@@ -101,10 +101,14 @@ export function createItemEdits(editor: EditorCore, sheets: Sheets) {
           failure: 'Не удалось удалить продукт',
         });
       if (!editor.get().slotConfirmed) return remove();
-      alerts.show('Убрать из съеденного?', `«${item.name}» уже записан в этот приём.`, [
-        { text: 'Отмена', style: 'cancel' },
-        { text: 'Убрать', style: 'destructive', onPress: () => void remove() },
-      ]);
+      alerts.show(
+        'Убрать из съеденного?',
+        `Приём уже подтверждён. Продукт «${item.name}» пропадёт из дневника.`,
+        [
+          { text: 'Отмена', style: 'cancel' },
+          { text: 'Убрать', style: 'destructive', onPress: () => void remove() },
+        ],
+      );
     },
 
     async applyLeftOut() {

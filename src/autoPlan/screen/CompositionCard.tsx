@@ -63,13 +63,6 @@ export function CompositionCard(props: CompositionCardProps) {
         <FigureLine>{macroLine(totals)}</FigureLine>
       </View>
 
-      <Animated.View role="list" style={[styles.rows, { opacity }]}>
-        {/* By place: a reload gives the same foods other ids, and their rows should not be built anew. */}
-        {items.map((item, place) => (
-          <ItemRow key={place} item={item} editable={editable} saving={saving} actions={actions} />
-        ))}
-      </Animated.View>
-
       {leftOut.length > 0 && (
         <Notice
           kind="warning"
@@ -79,6 +72,14 @@ export function CompositionCard(props: CompositionCardProps) {
           secondAction={{ label: 'Внести', busy: saving, onPress: () => void actions.applyLeftOut() }}
         />
       )}
+
+      <Animated.View role="list" style={[styles.rows, { opacity }]}>
+        {/* By place: a reload gives the same foods other ids, and their rows should not be built anew. */}
+        {items.map((item, place) => (
+          <ItemRow key={place} item={item} editable={editable} saving={saving} actions={actions} />
+        ))}
+      </Animated.View>
+
       <View style={styles.footer}>
         <Button
           variant="secondary"

@@ -53,7 +53,9 @@ export function MealCard({ meal, isKnown, loading, busy, isStepping, isConfirmin
         />
       </View>
       {meal.isEatenInPlan && (
-        <Notice icon="lock-outline" text="Этот приём уже съеден по плану. Изменить его можно там." />
+        <View style={styles.locked}>
+          <Notice icon="lock-outline" text="Этот приём уже съеден по плану. Изменить его можно там." />
+        </View>
       )}
       {items.length > 0 && (
         <>
@@ -106,4 +108,5 @@ const styles = StyleSheet.create({
   more: { paddingHorizontal: space.md },
   total: { ...spread, columnGap: space.md, padding: space.md, borderTopWidth: 1, borderTopColor: lines.soft },
   confirm: { padding: space.md },
+  locked: { paddingHorizontal: space.sm, paddingBottom: space.sm },
 });
