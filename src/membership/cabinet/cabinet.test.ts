@@ -66,14 +66,15 @@ describe('the member’s data', () => {
     expect(takeAlerts()).toEqual(['Данные обновлены: Профиль членства сохранён.']);
   });
 
-  test('a field that was changed elsewhere meanwhile says so, and what was typed is saved', async () => {
+  test('a field that was changed elsewhere meanwhile says so first, and then what was typed is saved', async () => {
     const { data, editing } = await openCabinet();
     editing.startEditing();
     editing.type({ city: 'Тверь', addressLine: 'ул. Лесная, д. 2' });
-    expect(changedElsewhere(data.get())).toEqual({});
     stored().contact.city = 'Псков';
-    await data.load();
+    await editing.saveMemberProfileChanges();
+    expect(takeAlerts()).toEqual([expect.stringMatching(/^Уже изменено на другом устройстве/)]);
     expect(changedElsewhere(data.get())).toEqual({ city: 'Псков' });
+    expect(stored().contact.city).toBe('Псков');
     await editing.saveMemberProfileChanges();
     takeAlerts();
     expect(stored().contact).toMatchObject({ city: 'Тверь', address_line: 'ул. Лесная, д. 2' });

@@ -28,7 +28,7 @@ export interface CabinetState {
   record: MembershipProfile | null;
   /** Only the fields that were touched. They lie over what the records say, so no load takes them away. */
   typed: Partial<MemberForm>;
-  /** What was stored of each of them when it was first touched. */
+  /** What was stored of each of them when it was first touched, as far as it was known. */
   replaced: Partial<MemberForm>;
   /** Typed before the cabinet was opened, and not saved. It waits for the form to be opened. */
   unsaved: TypedMemberData;
@@ -100,7 +100,7 @@ export function formOf(state: CabinetState): MemberForm {
 
 /** Of the touched fields, those that somebody else has changed meanwhile, with what is stored now. */
 export const changedElsewhere = (state: CabinetState): Partial<MemberForm> =>
-  changedFields(changedFields(storedValues(state.typed, state), state.replaced), state.typed);
+  changedFields(changedFields(storedValues(state.replaced, state), state.replaced), state.typed);
 
 /** Empty while a new application is being filled in. */
 export const applicationIdOf = ({ status, reapplying }: CabinetState) =>

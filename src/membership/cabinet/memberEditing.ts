@@ -1,11 +1,11 @@
 import { birthDateToIso, formatBirthDateInput } from '@/lib/birthDate';
-import { changedFields } from '@/lib/changedFields';
+import { CHANGED_ELSEWHERE, changedFields } from '@/lib/changedFields';
 import { failureText, messageOf } from '@/lib/failureText';
 import { heldProfile } from '@/lib/membership/heldMembership';
 import { alerts } from '@/platform/alerts';
 import { alertUnderage, REFUSALS, UNKNOWN_FAILURE } from '../applying';
 import { type CabinetContact, saveContact } from './cabinetClient';
-import { type CabinetData, formOf, isPersonUnknown, storedValues } from './cabinetData';
+import { type CabinetData, changedElsewhere, formOf, isPersonUnknown, storedValues } from './cabinetData';
 import {
   extractRuPhoneDigits,
   isCompletePhone,
@@ -34,7 +34,7 @@ export function createMemberEditing(data: CabinetData) {
     const state = data.get();
     data.patch({
       typed: { ...state.typed, ...fields },
-      replaced: { ...storedValues(fields, state), ...state.replaced },
+      replaced: { ...(!isPersonUnknown(state) && storedValues(fields, state)), ...state.replaced },
     });
     keep();
   }
@@ -92,6 +92,11 @@ export function createMemberEditing(data: CabinetData) {
       what,
       async (isSameMember) => {
         const { userId } = data.get();
+        const known = changedElsewhere(data.get());
+        await data.load();
+        if (!isSameMember()) return;
+        if (!isEmpty(changedFields(changedElsewhere(data.get()), known)))
+          return alerts.show(...CHANGED_ELSEWHERE);
         const record = await saveContact(userId, contact);
         // Or a refresh without an answer would bring the old values back, and the next save would store them.
         if (isSameMember()) await heldProfile.replace(userId, record);

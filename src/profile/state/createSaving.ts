@@ -1,4 +1,5 @@
 import { birthDateToIso } from '@/lib/birthDate';
+import { CHANGED_ELSEWHERE, changedFields } from '@/lib/changedFields';
 import { createStore } from '@/lib/createStore';
 import { getKnownFamily } from '@/lib/family/knownFamily';
 import {
@@ -52,7 +53,12 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
     const isSameMember = watchMember();
     saving.set(true);
     try {
-      await save(isSameMember);
+      const { elsewhere } = forms.get();
+      await forms.load();
+      const news = changedFields(forms.get().elsewhere, elsewhere);
+      if (!isSameMember()) return;
+      if (Object.keys(news).length > 0) alerts.show(...CHANGED_ELSEWHERE);
+      else await save(isSameMember);
     } catch (error) {
       log.warn('The profile was not saved', errorFields(error));
       await reportFailure(isSameMember());

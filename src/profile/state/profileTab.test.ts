@@ -330,9 +330,12 @@ describe('a member', () => {
 
     tab.edit({ correspondenceAddress: 'Мира, 7', height: '191' });
     contactOf('solo').correspondence_address = 'Мира, 6';
-    await tab.loadProfileTab();
+    await tab.save();
+    expect(await tab.answerAlert()).toMatch(/^Пока вы правили/);
     expect(tab.form()).toMatchObject({ correspondenceAddress: 'Мира, 7', phone: CONTACT.phone });
     expect(tab.forms.get().elsewhere).toEqual({ correspondenceAddress: 'Мира, 6' });
+    await tab.save();
+    expect(contactOf('solo').correspondence_address).toBe('Мира, 7');
   });
 
   test('empties a field, is killed, and finds it empty', async () => {
