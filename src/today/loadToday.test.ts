@@ -538,10 +538,18 @@ describe('a family', () => {
     ['is refused', { status: 500 }],
     ['cannot be reached', { lose: 'request', times: 2 }],
     ['is answered by a web page', { status: 200, body: '<html>' }],
-  ])('no meals are shown when the only family check %s', async (_name, fault) => {
-    service.fault('GET /family/me', fault);
-    expect((await opened()).glance()).toMatchObject({ familyNote: CHECKING, mealCount: 0, error: '' });
-  });
+  ])(
+    'no meals are shown when the only family check %s, until a try by itself succeeds',
+    async (_name, fault) => {
+      service.fault('GET /family/me', fault);
+      const today = await opened();
+      expect(today.glance()).toMatchObject({ familyNote: CHECKING, mealCount: 0, error: '' });
+
+      (await import('@/platform/appState.memory')).reportConnectionBack();
+      await settle();
+      expect(today.glance()).toMatchObject({ familyNote: undefined, mealCount: 4 });
+    },
+  );
 
   test('a failed family check takes away no menu that was known', async () => {
     const today = await opened();
