@@ -1,6 +1,6 @@
 import { hasCompleteDayReviewAnswers } from '@/lib/dayReview/dayReviewAnswers';
 import type { LocalDay } from '@/lib/localDay';
-import { displayPlanDayNumber, todayDayOf, todayYmdOf } from '@/lib/plan/todayDay';
+import { displayPlanDayNumber, todayDayOf } from '@/lib/plan/todayDay';
 import { roadmapCompletionPercent } from './roadmapCompletion';
 import { todayMealTotals, todayNutritionSummary } from './todayNutrition';
 import { todayHasPlannedTraining } from './todayTraining';
@@ -12,24 +12,13 @@ const days = [
 ];
 
 test.each([
-  [
-    { week_plan: days, server_today_ymd: '2025-03-12', plan_today_day_index: 1, week_index: 1 },
-    '2025-03-12',
-    9,
-  ],
-  [{ week_plan: { days }, plan_today_day_index: 1 }, '2025-03-11', 1],
-  [{ week: days }, '2025-03-10', null],
-])('today is found by date, else by index, else it is the first day (%#)', (plan, ymd, number) => {
-  const day = todayDayOf(plan);
+  ['2025-03-12', { week_plan: days, week_index: 1 }, '2025-03-12', 9],
+  ['2025-03-11', { week_plan: { days } }, '2025-03-11', 1],
+  ['2025-03-09', { week: days }, '2025-03-10', null],
+  ['2025-03-13', { week: days }, undefined, null],
+])('on %s the day of the plan is the one with that date, or its first (%#)', (today, plan, ymd, number) => {
+  const day = todayDayOf(plan, today as LocalDay);
   expect([day?.ymd, displayPlanDayNumber(plan, day)]).toEqual([ymd, number]);
-});
-
-test.each([
-  [{ week: [{ ymd: '2025-03-11T00:00' }], server_today_ymd: '2025-03-12' }, '2025-03-11'],
-  [{ week: [{ ymd: 'нечто' }], server_today_ymd: '2025-03-12' }, '2025-03-12'],
-  [{ week: [{ ymd: '2025-02-30' }], server_today_ymd: true }, '2025-03-13'],
-])('the date on screen is one that the calendar has (%#)', (plan, ymd) => {
-  expect(todayYmdOf(plan, '2025-03-13' as LocalDay)).toBe(ymd);
 });
 
 test.each([

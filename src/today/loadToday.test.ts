@@ -1,3 +1,4 @@
+import type { LocalDay } from '@/lib/localDay';
 import { SIGN_IN_TEXT } from '@/lib/session/signInText';
 import { network } from '@/platform/http.memory';
 import { disk } from '@/platform/keyValueStore.memory';
@@ -435,21 +436,13 @@ describe('overnight', () => {
     expect(disk.entries.get(`velmo_water_ml_by_ymd:${TODAY}`)).toBe('1500');
   });
 
-  test('when the stored week is over, no old day passes for today', async () => {
+  test('the first morning of a week has its day without a connection', async () => {
     await service.control('POST /__control/plan/day', { email: 'solo', week_index: 2, day_index: 6 });
-    const today = await usedLastEvening('solo');
+    await usedLastEvening('solo');
     network.online = false;
-    await today.resume();
-    expect(today.glance()).toMatchObject({
-      ymd: TOMORROW,
-      mealCount: 0,
-      isSpinning: false,
-      error: OFFLINE_TEXT,
-    });
-
-    network.online = true;
+    const today = await startToday();
     await today.focus();
-    expect(today.glance()).toMatchObject({ ...FRESH_MORNING, dayNumber: 21 });
+    expect(today.glance()).toMatchObject({ ...FRESH_MORNING, dayNumber: 21, error: OFFLINE_TEXT });
   });
 
   test.each(['solo', 'family2'])(
@@ -469,17 +462,6 @@ describe('overnight', () => {
     expect(await pathsAskedDuring(today.resume)).toContain('/v2/plan/snapshot');
   });
 
-  test('further east than the service, the new day comes with the first return after it has begun there', async () => {
-    jest.setSystemTime(MORNING);
-    service.world.clock.set(EVENING.toISOString());
-    const today = await opened();
-    expect(today.glance().ymd).toBe(TODAY);
-
-    service.world.clock.set(MORNING.toISOString());
-    await today.resume();
-    expect(today.glance()).toMatchObject(FRESH_MORNING);
-  });
-
   test('days without a connection leave the plan usable until its week is over', async () => {
     const today = await opened();
     network.online = false;
@@ -492,10 +474,13 @@ describe('overnight', () => {
     expect(today.state()).toMatchObject({ plan: null, loading: false, loadError: OFFLINE_TEXT });
   });
 
-  test("the service's day holds against a phone whose calendar is ahead", async () => {
-    jest.setSystemTime(new Date('2026-03-12T00:30:00+01:00'));
-    service.world.clock.set('2026-03-11T23:30:00+01:00');
-    expect((await opened()).glance()).toMatchObject({ ymd: TODAY, dayNumber: 16 });
+  test.each([
+    ['east', MORNING, TODAY, { ...FRESH_MORNING }],
+    ['west', EVENING, TOMORROW, { ymd: TODAY, dayNumber: 16, meal: 'Ужин' }],
+  ])('far in the %s it is the day that the phone shows', async (_, phoneTime, serviceDay, expected) => {
+    jest.setSystemTime(phoneTime);
+    jest.spyOn(service.world.clock, 'today').mockReturnValue(serviceDay as LocalDay);
+    expect((await opened()).glance()).toMatchObject(expected);
   });
 
   test('a return on the same day moves on to the meal of the hour and requests nothing', async () => {

@@ -4,7 +4,6 @@ import { onFamilyChanged } from '@/lib/family/knownFamily';
 import { afterFirstDrawing } from '@/lib/firstDrawing';
 import { errorFields, log } from '@/lib/log';
 import { recallDayLogs } from '@/lib/nutrition/heldDayLogs';
-import { todayYmdOf } from '@/lib/plan/todayDay';
 import { getPlanStoreState, hydratePlanStore } from '@/lib/planStore/planStore';
 import { onProfileArrived, readLocalProfileForUser } from '@/lib/profile/profileStorage';
 import { accountKeyOf } from '@/lib/session/accountKey';
@@ -112,15 +111,10 @@ export function leaveToday() {
   showGatheredChanges();
 }
 
-/**
- * A return to the foreground is no focus, but the night may have passed, or the hour of the meal. A service further
- * west keeps the old day into the phone's morning, and may have turned to the new one since.
- */
+/** A return to the foreground is no focus, but the night may have passed, or the hour of the meal. */
 export async function resumeToday(options?: TodayLoadOptions): Promise<void> {
   const { localToday, localHour } = readLocalTime();
-  const { plan, localToday: knownToday } = getTodayState();
-  if (localToday === knownToday && todayYmdOf(plan, localToday) >= localToday)
-    changeTodayStateAtOnce({ localHour });
+  if (localToday === getTodayState().localToday) changeTodayStateAtOnce({ localHour });
   else await loadToday(options);
 }
 

@@ -1,6 +1,5 @@
 import { errorFields, log } from '@/lib/log';
 import { addWaterMlForDay, setWaterMlForDay, storableWaterMl } from '@/lib/nutrition/waterLog';
-import { todayYmdOf } from '@/lib/plan/todayDay';
 import { changeTodayStateAtOnce, getTodayState } from './todayState';
 
 export const addWater = (deltaMl: number) =>
@@ -8,8 +7,8 @@ export const addWater = (deltaMl: number) =>
 export const resetWater = () => saveWater(0, (ymd) => setWaterMlForDay(ymd, 0));
 
 function shownWaterDay() {
-  const { userId, plan, localToday } = getTodayState();
-  return { userId, ymd: todayYmdOf(plan, localToday) };
+  const { userId, localToday: ymd } = getTodayState();
+  return { userId, ymd };
 }
 
 /** Shows the expected total at once, then the stored one; after a failure, the one before. */

@@ -1,6 +1,7 @@
 /** The offer to rebuild the day's open meals from food that is at home, as the editor stands towards it. */
 import { contractMealTitles, NEXT_DAY_ACTION, NEXT_DAY_SCOPE } from '@/lib/autoPlan/inventoryRebuild';
 import { targetOf } from '@/lib/autoPlan/patchContract';
+import { localToday } from '@/lib/localDay';
 import { firstYmd } from '@/lib/plan/planDay';
 import { firstText, type JsonRecord, readRecord, readRecords, readText, readTexts } from '@/lib/read';
 import { isMealSlotConfirmed } from '../draft/confirmedItems';
@@ -12,7 +13,7 @@ import {
   isInventoryTodayRebuildReady,
 } from './contracts';
 import { gapsAfterRebuild } from './macroGaps';
-import { isTodayYmd, PURCHASES_LOCKED_ACTION } from './remainingDayHint';
+import { PURCHASES_LOCKED_ACTION } from './remainingDayHint';
 
 export const UNNAMED_MEAL = 'оставшийся приём';
 
@@ -46,7 +47,7 @@ export function inventoryOfferOf(facts: OfferFacts): InventoryOffer {
   const nextDayScope = firstText(hint.inventory_rebuild_day_scope, lead.day_scope) === NEXT_DAY_SCOPE;
   const dayUnlocked = nextDayScope
     ? hint.next_day_unlocked === true && firstYmd(hint.target_ymd, lead.ymd, ymd) === ymd
-    : isTodayYmd(ymd, hint.server_today_ymd);
+    : ymd === localToday();
   const isOpen = dayUnlocked && !facts.inventoryApplied;
   const isAnnounced =
     contracts.length > 0 ||

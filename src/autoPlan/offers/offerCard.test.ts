@@ -8,6 +8,8 @@ const LOCKED = 'keep_procurement_locked_adjust_only_from_purchased';
 
 type Facts = Partial<OfferCardFacts>;
 
+beforeEach(() => void jest.useFakeTimers({ now: new Date(`${TODAY}T12:00`) }));
+
 const cardOf = (...changes: Facts[]) =>
   offerCardOf(
     Object.assign(
@@ -32,7 +34,7 @@ const cardOf = (...changes: Facts[]) =>
     ),
   );
 
-const hinting = (fields: JsonRecord): Facts => ({ remainingDayHint: { server_today_ymd: TODAY, ...fields } });
+const hinting = (fields: JsonRecord): Facts => ({ remainingDayHint: fields });
 const stock = (fields: JsonRecord = {}, target: JsonRecord = {}) =>
   hinting({
     inventory_rebuild_contracts: ['Обед', 'Ужин'].map((title) => contractOf(STOCK, title, {}, target)),

@@ -1,4 +1,5 @@
 import { contractMealTitles } from '@/lib/autoPlan/inventoryRebuild';
+import { localToday } from '@/lib/localDay';
 import { firstText, isRecord, readRecord, readText } from '@/lib/read';
 import { isMealSlotConfirmed } from '../draft/confirmedItems';
 import type { EditorState } from '../state/editorState';
@@ -10,7 +11,7 @@ import {
 import { inventoryButtonLabel, inventoryCardTexts } from './inventoryCardTexts';
 import { inventoryOfferOf, type OfferFacts, UNNAMED_MEAL } from './inventoryOffer';
 import { gapsAfterRebalance } from './macroGaps';
-import { isTodayYmd, PURCHASES_LOCKED_ACTION, REBUILD_STRATEGY } from './remainingDayHint';
+import { PURCHASES_LOCKED_ACTION, REBUILD_STRATEGY } from './remainingDayHint';
 
 export interface OfferCard {
   kind: 'rebalance' | 'rebalance_purchased' | 'inventory' | 'rebuild' | 'recount';
@@ -74,9 +75,8 @@ function inventoryCard(facts: OfferCardFacts): OfferCard | null {
 function rebalanceCard(facts: OfferCardFacts): OfferCard | null {
   if (!rebalanceOfferReady(facts)) return null;
   const { rebalanceContract: contract, rebalanceApplying: isBusy } = facts;
-  const { action, server_today_ymd } = readRecord(facts.remainingDayHint);
-  const isFromPurchased =
-    readText(action) === PURCHASES_LOCKED_ACTION && isTodayYmd(facts.ymd, server_today_ymd);
+  const { action } = readRecord(facts.remainingDayHint);
+  const isFromPurchased = readText(action) === PURCHASES_LOCKED_ACTION && facts.ymd === localToday();
   const [meal = UNNAMED_MEAL] = contractMealTitles([contract]);
   const reason = isFromPurchased
     ? `Закупка уже зафиксирована. Сегодня безопаснее подстроить «${meal}» из купленных продуктов, без новых позиций в список.`

@@ -51,7 +51,6 @@ export interface RemainingDayHint {
   purchased_items: unknown[];
   unpurchased_planned_items: unknown[];
   target_ymd: string;
-  server_today_ymd: string | null;
   next_day_unlocked: boolean;
   rebuild_recommended: boolean;
 }

@@ -167,7 +167,6 @@ function hintOf(shadow: JsonRecord, preview: JsonRecord, ymd: string): Remaining
     purchased_items: readList(preview.purchased_items),
     unpurchased_planned_items: readList(preview.unpurchased_planned_items),
     target_ymd: ymd,
-    server_today_ymd: firstYmd(shadow.server_today_ymd) || null,
     next_day_unlocked: true,
     rebuild_recommended: false,
   };

@@ -1,5 +1,5 @@
 /** A member's own plan with the family's week laid over it: their training, and their portions of the family's food. */
-import { addDays, localToday, readLocalDay } from '../localDay';
+import { addDays, type LocalDay, localToday, readLocalDay } from '../localDay';
 import { familyWeekDays, firstYmd, type PlanDay, todayFindDay, todayGetWeek } from '../plan/planDay';
 import type { PlanPayload } from '../planStore/planPayload';
 import {
@@ -10,7 +10,6 @@ import {
   readRecord,
   readRecords,
   readText,
-  readWholeNumber,
 } from '../read';
 import { FAMILY_PENDING, withFamilyNutritionPendingPlan } from './familyPendingPlan';
 import type { FamilyWeekPlan } from './familyWeekClient';
@@ -23,7 +22,7 @@ export type FamilyEffectivePlan = PlanPayload & {
     week_index: number;
     week_key: string;
     planner: 'v2';
-    selected_ymd: string | null;
+    selected_ymd: LocalDay;
   };
 };
 
@@ -48,10 +47,6 @@ export function buildFamilyEffectivePlan(
   const days = familyDaysOverPersonal(plan, familyDays, (familyDay, personalDay) =>
     todayBuildEffectiveFamilyMeals({ familyDay, personalDay, viewerUserId }),
   ).map((day) => ({ ...day, family_effective_today: true }));
-  const today = [plan.server_today_ymd, familyWeek.server_today_ymd, dateOf(dayAtTodayIndex(plan))]
-    .map((candidate) => firstYmd(candidate))
-    .map((ymd) => days.find((day) => ymd !== '' && dateOf(day) === ymd))
-    .find(Boolean);
   const weekIndex = readLenientNumber(familyWeek.week_index ?? plan.week_index) ?? 0;
   const weekKey = firstYmd(familyWeek.week_start_ymd, familyWeek.week_key);
 
@@ -60,8 +55,6 @@ export function buildFamilyEffectivePlan(
     week_plan: days,
     week_index: weekIndex,
     ...(weekKey && { week_key: weekKey, week_start_ymd: weekKey }),
-    server_today_ymd: firstYmd(dateOf(today), plan.server_today_ymd),
-    plan_today_day_index: today?.day_index,
     remaining_day_plan_shadow: familyWeek.remaining_day_plan_shadow ?? plan.remaining_day_plan_shadow ?? null,
     family_effective_context: {
       family_id: familyWeek.family_id ?? null,
@@ -70,7 +63,7 @@ export function buildFamilyEffectivePlan(
       week_index: weekIndex,
       week_key: firstYmd(weekKey, plan.week_start_ymd),
       planner: 'v2',
-      selected_ymd: dateOf(today) || null,
+      selected_ymd: localToday(),
     },
   };
 }
@@ -104,13 +97,6 @@ function personalDayFor(plan: JsonRecord, ymd: string, dayIndex: number, positio
   );
 }
 
-function dayAtTodayIndex(plan: PlanPayload): PlanDay | undefined {
-  const days = todayGetWeek(plan);
-  const todayIndex = readWholeNumber(plan.plan_today_day_index);
-  if (todayIndex === null) return undefined;
-  return days.find((day, position) => indexOf(day, position) === todayIndex) ?? days[todayIndex];
-}
-
 /** Each meal with the viewer's portion as its items; without a portion, with the whole family's amounts. */
 export function todayBuildEffectiveFamilyMeals(day: {
   familyDay: PlanDay;
@@ -139,7 +125,7 @@ function todayResolvedFamilyPlanCanStayVisible(plan: PlanPayload | null, userId:
     isRecord(context) &&
     readText(userId) !== '' &&
     readText(userId) === readText(context.viewer_user_id) &&
-    firstYmd(context.selected_ymd, plan?.server_today_ymd) === localToday()
+    context.selected_ymd === localToday()
   );
 }
 

@@ -1,5 +1,6 @@
 import { isAbortError, isTimeoutError, withDeadline } from '../api/deadline';
-import { isRecent, MINUTE_MS } from '../clock';
+import { clock, isRecent, MINUTE_MS } from '../clock';
+import { localDayAt } from '../localDay';
 import { firstText, isRecord, readRecord } from '../read';
 import { heldScope, replaceState, watchForClear, type HeldScope } from './heldPlans';
 import { hydrate } from './planHydration';
@@ -66,7 +67,10 @@ export async function refreshPlanSnapshotAnew(query: PlanStoreQuery): Promise<Pl
 }
 
 function isFresh(state: PlanStoreState, staleTimeMs: number): boolean {
-  return isRecent(state.metadata?.validatedAt ?? 0, staleTimeMs) && !holdsExpiredPlan(state);
+  const validatedAt = state.metadata?.validatedAt ?? 0;
+  // Midnight changes what the service says of today.
+  const isOfThisDay = localDayAt(validatedAt) === localDayAt(clock.now());
+  return isOfThisDay && isRecent(validatedAt, staleTimeMs) && !holdsExpiredPlan(state);
 }
 
 function startRefresh(held: HeldScope, timeoutMs: number): Promise<PlanRefreshResult> {

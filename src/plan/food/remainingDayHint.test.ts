@@ -1,3 +1,4 @@
+import { localToday } from '@/lib/localDay';
 import type { JsonRecord } from '@/lib/read';
 import { remainingDayShadowForDay } from './dayShadow';
 import { dayOf, eaten, meal, YMD } from './foodWindow.fixture';
@@ -29,7 +30,8 @@ const blockedBy = (...blockers: string[]) => ({
 
 test("a day's shadow is the first with its date or its index", () => {
   const days = [{ day_index: null }, { ymd: '2026-03-04', day_index: 0 }, { ymd: YMD, day_index: 5 }];
-  const shadowOf = (day: unknown) => remainingDayShadowForDay({ remaining_day_plan_shadow: { days } }, day);
+  const plan = { server_today_ymd: localToday(), remaining_day_plan_shadow: { days } };
+  const shadowOf = (day: unknown) => remainingDayShadowForDay(plan, day);
   expect([{ ymd: YMD, day_index: 0 }, { date: YMD }, {}].map(shadowOf)).toEqual([days[1], days[2], null]);
 });
 

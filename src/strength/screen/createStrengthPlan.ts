@@ -1,10 +1,8 @@
 import { changedFields } from '@/lib/changedFields';
 import { createStore } from '@/lib/createStore';
 import { failureText, refusalText } from '@/lib/failureText';
-import { localToday } from '@/lib/localDay';
 import { errorFields, log } from '@/lib/log';
 import { createNewestRun, type Run } from '@/lib/newestRun';
-import { firstYmd } from '@/lib/plan/planDay';
 import { notePlanChanged } from '@/lib/planStore/notePlanChanged';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { refreshPlanSnapshot, refreshPlanSnapshotAnew } from '@/lib/planStore/planRefresh';
@@ -129,10 +127,8 @@ export function createStrengthPlan() {
 
   async function refreshWeeks(run: Run, userId: string, { force, rebuildCurrent }: LoadOptions) {
     const query = strengthPlanStoreQuery(userId);
-    const held = store.get().plan;
-    const isOfAnotherDay = firstYmd(held?.server_today_ymd, held?.today_ymd) !== localToday();
     const [refresh, profile, goal] = await Promise.all([
-      refreshPlanSnapshot(query, { force: force || isOfAnotherDay }).then((result) => {
+      refreshPlanSnapshot(query, { force }).then((result) => {
         if (run.isCurrent()) showPlan(result.state.plan);
         return result;
       }),

@@ -45,8 +45,7 @@ export async function todayApplyFamilyEffectivePlan({
 
   const expected = familyWeekExpectations(state, uid);
   const query = expected.expectedFamilyId ? familyPlanStoreQuery(uid, expected.expectedFamilyId) : null;
-  const matches = (week: FamilyWeekPlan) =>
-    familyPlanMatchesResolvedPersonalWeek(week, planPayload, expected);
+  const matches = (week: FamilyWeekPlan) => familyPlanMatchesResolvedPersonalWeek(week, expected);
   const laidOver = (week: FamilyWeekPlan) =>
     buildFamilyEffectivePlan(planPayload, week, expected.expectedViewerUserId) ??
     pending(FAMILY_PENDING.unavailable);
