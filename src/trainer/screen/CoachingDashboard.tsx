@@ -53,7 +53,7 @@ export function CoachingDashboard({
           />
         </View>
         <View style={[styles.column, !largeText && styles.half]}>
-          <FundCard owner={owner} refreshKey={refreshKey} />
+          <FundCard refreshKey={refreshKey} />
           <Link label="Таблица лидеров ↗" onPress={() => setSheet('leaders')} />
         </View>
       </View>
@@ -96,8 +96,8 @@ function RoleCard({ data, onPress }: { data: CoachingRole; onPress: () => void }
   );
 }
 
-function FundCard({ owner, refreshKey }: { owner: string; refreshKey: number }) {
-  const { share, error } = useShareSummary(owner, refreshKey);
+function FundCard({ refreshKey }: { refreshKey: number }) {
+  const { share, error } = useShareSummary(refreshKey);
   const account = share?.account;
   const state = account?.exists ? 'Доступно к возврату' : 'Счёт ещё не открыт';
   return (
