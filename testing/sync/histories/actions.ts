@@ -191,6 +191,8 @@ function begin(stage: Stage, action: Action): unknown {
       return (phone.storageFault = { ...action });
     case 'answer':
       return (phone.mishaps = Array(action.times).fill(action.with));
+    case 'failReads':
+      return (phone.readsToFail = action.times);
     default:
       return screens && actOnScreens(stage, screens, action);
   }

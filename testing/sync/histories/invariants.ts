@@ -132,6 +132,24 @@ export function checkNothingStranded(screens: Screens) {
   });
 }
 
+/**
+ * Gives a check for after every step: nothing that was shown goes off the screen while its member is there. A plan is
+ * of its week, so a wrong clock excuses it.
+ */
+export function watchShown(stage: Stage): () => void {
+  let before: { screens: Screens; shown: string[] } | undefined;
+  return () => {
+    const { screens, phone } = stage;
+    const isSignedIn = disk.entries.has('velmo.auth.session');
+    if (!screens || !isSignedIn || phone.clockOffMs !== 0) return void (before = undefined);
+    const shown = screens.lists.filter((list) => list.get().list).map(({ mode }) => `the list "${mode}"`);
+    if (screens.plan()) shown.push('the plan');
+    const gone = before?.screens === screens ? before.shown.filter((thing) => !shown.includes(thing)) : [];
+    ensure(gone.length === 0, 'What was on the screen is gone', gone);
+    before = { screens, shown };
+  };
+}
+
 export function checkNothingLeft(screens: Screens) {
   const left = [
     ...storedOperations(screens.who).filter((operation) => !hasEnded(operation)),

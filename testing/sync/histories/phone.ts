@@ -45,7 +45,10 @@ export function createPhone(seed: number) {
     writesUntilKill: Infinity,
     storageFault: null as StorageFault | null,
     hasDiskFailed: false,
+    /** Of the requests by which changes are sent. */
     mishaps: [] as Mishap[],
+    /** So many of the other requests meet a gateway. */
+    readsToFail: 0,
     /** Sees every request as it leaves the app, whatever becomes of it. */
     onRequest: (_request: Request, _body: string) => {},
 
@@ -59,6 +62,7 @@ export function createPhone(seed: number) {
       phone.writesUntilKill = Infinity;
       phone.storageFault = null;
       phone.mishaps = [];
+      phone.readsToFail = 0;
       network.online = true;
     },
   };
@@ -82,11 +86,13 @@ export function createPhone(seed: number) {
   network.server = async (request) => {
     const body = await request.text();
     phone.onRequest(request, body);
-    const mishap = isOfOutbox(request) ? phone.mishaps.shift() : undefined;
+    const isRead = !isOfOutbox(request);
+    const mishap = isRead ? undefined : phone.mishaps.shift();
     const { url, method, headers } = request;
     const carryOut = () => serve(new Request(url, { method, headers, body: body || undefined }));
 
     await pause(ONE_WAY_MS);
+    if (isRead && phone.readsToFail-- > 0) return gatewayPage(503);
     const response = await (mishap ? misbehave(mishap, carryOut) : carryOut());
     await pause(ONE_WAY_MS);
     if (!network.online) throw new ConnectionLost('answer');

@@ -13,6 +13,7 @@ import {
   checkOrder,
   checkScreens,
   watchKeptCopies,
+  watchShown,
   watchTokens,
 } from './invariants';
 import { createStage, type Stage } from './stage';
@@ -56,6 +57,7 @@ export async function runHistory(history: History): Promise<string[]> {
   const stage = await createStage(history);
   const checkTokens = watchTokens(stage);
   const checkKeptCopies = watchKeptCopies(stage);
+  const checkShown = watchShown(stage);
   stage.start();
   await stage.live(SECOND_MS);
   void signIn(stage, history.who);
@@ -64,6 +66,7 @@ export async function runHistory(history: History): Promise<string[]> {
   for (const step of history.steps) {
     await perform(stage, step);
     await stage.live(step.pauseMs);
+    checkShown();
   }
 
   // No restart and no word of the connection: those would start a drain, and hide one that was never planned.

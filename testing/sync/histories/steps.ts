@@ -33,7 +33,9 @@ export type Action =
   | { do: 'wait' | 'stayClosed'; ms: number }
   | { do: 'setClock'; offMs: number }
   | ({ do: 'failStorage' } & StorageFault)
-  | { do: 'answer'; with: Mishap; times: number };
+  | { do: 'answer'; with: Mishap; times: number }
+  /** The next reads of the screens get a gateway's page. */
+  | { do: 'failReads'; times: number };
 
 /** A step is only begun; the next follows `pauseMs` later, whatever is still under way then. */
 export type Step = Action & { pauseMs: number };
@@ -82,6 +84,7 @@ const action: fc.Arbitrary<Action> = fc.oneof(
   weighted(4, { do: oneOf('failStorage'), access, skip: fc.nat(15) }),
   weighted(4, { do: oneOf('failStorage'), access, ofOutbox: oneOf(true), skip: fc.nat(3) }),
   weighted(8, { do: oneOf('answer'), with: oneOf(...MISHAPS), times: oneOf(1, 1, 2, 9) }),
+  weighted(5, { do: oneOf('failReads'), times: oneOf(1, 2, 5, 20) }),
 );
 
 const step = fc
