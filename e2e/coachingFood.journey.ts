@@ -114,8 +114,13 @@ test("a trainer's targets from tomorrow hold from midnight, on a screen that was
 
   await button(page, 'Добавить еду · мой рацион').tap();
   await expect(page.getByText('2000 ккал', { exact: true })).toBeVisible();
+  // A supper that is being entered at midnight stays one of its evening, until the member is back in the morning.
   await app.passTime(24 * 60 * 60 * 1000);
-  await expect(page.getByText('2026-03-13 · сборка еды вручную')).toBeVisible();
+  await expect(page.getByText('2026-03-12 · сборка еды вручную')).toBeVisible();
+  await app.toBackground();
+  await app.passTime(5 * 60 * 60 * 1000);
+  await app.toForeground();
+  await expect(page.getByText('Питание сегодня')).toBeVisible();
 });
 
 test('food that is marked as eaten in the regime counts on Today too', async ({ app, page }) => {
