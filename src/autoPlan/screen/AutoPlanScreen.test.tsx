@@ -220,7 +220,7 @@ describe('adding a product', () => {
     expect(button('Добавить')).toBeDisabled();
 
     await press(screen.getByText('Говядина'));
-    await type('г', '50');
+    await type('150', '50');
     expect(screen.getByRole('radio', { name: /^Говядина/ })).toBeChecked();
     expect(screen.getByText('225 ккал')).toBeVisible();
     await press(button('Добавить'));
