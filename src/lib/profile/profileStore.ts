@@ -130,11 +130,15 @@ export async function ensureProfileOnServer(userId: string): Promise<EnsureResul
   }
 }
 
-/** Merges a patch, in sections or with flat keys. A member's change counts only once the service has it. */
-export function saveProfile(patch: object): Promise<ProfileV2> {
+/**
+ * Merges a patch, in sections or with flat keys. One that depends on what is stored gets the newest profile. A member's
+ * change counts only once the service has it.
+ */
+export function saveProfile(patch: object | ((newest: ProfileV2) => object)): Promise<ProfileV2> {
   const words = { saved: '✅ Анкета сохранена', failed: '❌ Ошибка синхронизации профиля:' };
   return save(words, (profile, { isGuest, headers }) => {
-    const merged = merge(profile, adaptLegacyPatchToV2(patch));
+    const changes = typeof patch === 'function' ? patch(profile) : patch;
+    const merged = merge(profile, adaptLegacyPatchToV2(changes));
     return isGuest ? merged : pushRemoteProfile(merged, headers);
   });
 }

@@ -105,12 +105,12 @@ export function createFormStore() {
   let carried: RegistrationDraft | null = null;
   let stopAutosave: Stop = () => {};
 
-  function edit(given: FormChanges) {
+  function edit(changes: FormChanges) {
     const { form, userId, replaced } = store.get();
-    const changes = given.birthDate === undefined ? given : { ...given, age: ageText(given.birthDate) };
     const fields = fieldsOf(changes);
+    const age = changes.birthDate === undefined ? form.age : ageText(changes.birthDate);
     fields.forEach((field) => theirEdits.delete(field));
-    store.patch({ form: { ...form, ...changes }, replaced: { ...pick(form, fields), ...replaced } });
+    store.patch({ form: { ...form, ...changes, age }, replaced: { ...pick(form, fields), ...replaced } });
     if (userId === null) return;
     const isSameMember = watchMember();
     stopAutosave();

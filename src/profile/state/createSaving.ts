@@ -88,14 +88,13 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
     const { form, userId, replaced } = forms.get();
     if (!userId || userId !== (await ownIdentity())) throw new Error('user_auth_required');
     const sent = changesIn(forms.get());
-    const before = await getCachedProfile();
+    const avoidedBefore = normalizedAvoidFoods(await getCachedProfile());
     const [profile, record] = await Promise.allSettled([
-      saveProfile(profileChanges(form, replaced, before)),
+      saveProfile((newest) => profileChanges(form, replaced, newest)),
       saveContact(userId, sent, isSameMember),
     ]);
     if (profile.status === 'rejected') throw profile.reason;
     // In a shop without a signal, a kept list would still say to buy what the member must not eat any more.
-    const avoidedBefore = normalizedAvoidFoods(before);
     if (normalizedAvoidFoods(profile.value).some((food) => !avoidedBefore.includes(food)))
       await clearAllShoppingListSnapshots().catch(() => {});
     void notePlanChanged({ userId }).then(() => fetchFamilyMenu(userId));

@@ -363,6 +363,21 @@ describe('a member', () => {
     });
   });
 
+  test('whose profile could not be read keeps in it what they left alone', async () => {
+    Object.assign(service.member().profile?.goal ?? {}, { equipment: 'gym_basic' });
+    service.fault('GET /profile', { status: 500, times: 99 });
+    const tab = await openTab('solo');
+    tab.edit({ ...TYPED, trainingDaysPref: [1, 3, 5] });
+    service.clearFaults();
+    // The form's own read, and not the one of the save.
+    service.fault('GET /profile', { status: 500 });
+    await tab.save();
+    expect(service.member().profile).toMatchObject({
+      basic: { height: 168 },
+      goal: { equipment: 'gym_basic', training_days_pref: '1,3,5' },
+    });
+  });
+
   test('sees the plan for a new goal at once', async () => {
     const tab = await openTab('solo');
     const { refreshPlanSnapshot } = await import('@/lib/planStore/planRefresh');
