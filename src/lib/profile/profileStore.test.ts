@@ -110,6 +110,13 @@ describe('a guest', () => {
       hips: 95,
     });
   });
+
+  test("does not get an account's id from a sign-in that failed over its session", async () => {
+    await register();
+    vault.available = false;
+    await expect(signIn(service)).rejects.toThrow('auth_session_not_stored');
+    expect(await getOrCreateDeviceId()).not.toBe(service.member(NEWCOMER).userId);
+  });
 });
 
 describe('the profile that a member has left behind', () => {

@@ -162,10 +162,14 @@ export function clearAuthSession(): Promise<void> {
 
 async function endSession({ isExpectedBack }: { isExpectedBack: boolean }) {
   lastValidCheck = null;
+  await removeSession();
+  await (isExpectedBack ? clearMemberData('session_end') : clearMemberData('session_end', 'sign_out'));
+}
+
+async function removeSession() {
   // The account may have taken it. First: wherever the app is killed, the next guest gets an id of their own.
   await forgetDeviceId();
   await removeAuthSessionStorage();
-  await (isExpectedBack ? clearMemberData('session_end') : clearMemberData('session_end', 'sign_out'));
 }
 
 /** Applies a confirmed sign-in. If somebody else had the phone, their data goes. */
@@ -209,7 +213,7 @@ async function handOverTo(session: AuthSession) {
 
   // Cleared while nobody is signed in: wherever the app is killed, the new session never meets the old data.
   if (switched || previousUserId === null) {
-    if (previous) await removeAuthSessionStorage();
+    if (previous) await removeSession();
     await clearMemberData('session_end', 'account_change');
   } else if (!previous) {
     // A sign-out that was cut short may have left anybody's data behind.
