@@ -108,13 +108,17 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
 
   async function saveContact(userId: string, sent: FormChanges, isSameMember: () => boolean) {
     const { name, phone, birthDate, correspondenceAddress } = sent;
-    if ([name, phone, birthDate, correspondenceAddress].every((value) => value === undefined)) return;
-    const record = await upsertMembershipProfile(userId, {
+    const { email, isRecordRead, standing } = forms.get();
+    const contact = {
       full_name: name?.trim(),
       phone: phone && normalizeRussianPhoneE164(phone),
       birth_date: birthDate && birthDateToIso(birthDate),
       correspondence_address: correspondenceAddress?.trim(),
-    });
+      // An application needs the confirmed address. Members may have given another one in their cabinet.
+      email: isRecordRead && !standing.isMember ? email : undefined,
+    };
+    if (Object.values(contact).every((value) => value === undefined)) return;
+    const record = await upsertMembershipProfile(userId, contact);
     // Or a look at the tab without a connection would bring the old phone and address back.
     if (isSameMember()) await heldProfile.replace(userId, record);
   }

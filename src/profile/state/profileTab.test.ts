@@ -426,6 +426,14 @@ describe('a member', () => {
     expect(contactOf('guest')).toMatchObject({ phone: CONTACT.phone, correspondence_address: 'Мира, 5' });
   });
 
+  test('who has yet to apply gets the confirmed address into their record, without which they can’t', async () => {
+    contactOf('guest').email = '';
+    const tab = await openTab('guest');
+    tab.edit(TYPED);
+    await tab.save();
+    expect(contactOf('guest').email).toBe('guest@velmolab.example');
+  });
+
   test('finds the phone and address that they saved on a later look without a connection', async () => {
     const tab = await openTab('solo');
     const saved = { phone: CONTACT.phone, correspondenceAddress: 'Мира, 5' };
