@@ -8,15 +8,19 @@ import type { UnsavedCheckin } from './unsavedCheckins';
 interface UnsavedResultsProps {
   checkins: Checkins;
   targetOf: (unsaved: UnsavedCheckin) => CheckinTarget;
+  /** The key of the form that the calendar opens for today. */
+  todaysKey: string | undefined;
   onOpen: (target: CheckinTarget) => void;
 }
 
-/** What hasn't been sent, and what was left half filled before today: its day may have left the calendar since. */
-export function UnsavedResults({ checkins, targetOf, onOpen }: UnsavedResultsProps) {
+/** What hasn't been sent, and what was left half filled before today, or for another exercise than today's. */
+export function UnsavedResults({ checkins, targetOf, todaysKey, onOpen }: UnsavedResultsProps) {
   const { unsaved, saving } = useSyncExternalStore(checkins.forms.subscribe, checkins.forms.get);
   return Object.entries(unsaved).map(([key, form]) => {
-    const target = form && targetOf(form);
-    if (!target || (!form.isSubmitted && form.about.day_ymd >= target.today)) return null;
+    if (!form) return null;
+    const target = targetOf(form);
+    const isAtHand = key === todaysKey || form.about.day_ymd > target.today;
+    if (!form.isSubmitted && isAtHand) return null;
     // What the member should see first isn't sent from here.
     const canSend = form.isSubmitted && !form.isOverOther && !checkinObjection(form.draft, target);
     const place = form.isInMemoryOnly ? 'не сохранён и на телефоне. Не закрывай экран.' : 'ждёт на телефоне';

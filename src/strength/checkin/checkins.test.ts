@@ -1,4 +1,5 @@
 import { addDays, localToday } from '@/lib/localDay';
+import { takeAlerts } from '@testing/alerts';
 import { signIn } from '@testing/signIn';
 import { startService } from '@testing/startService';
 import { buildStrengthCalendar } from '../calendar/strengthCalendar';
@@ -80,13 +81,49 @@ test('older pages add to the journal, and no page replaces a form that is unsave
   ]);
 });
 
-test('the half-filled forms of two days outlast a closed app', async () => {
+test('the half-filled forms of two days, and of two exercises on one, outlast a closed app', async () => {
   await signIn(startService(), 'ward');
-  const days = [targetOn(localToday()), targetOn(addDays(localToday(), -3))];
+  const today = localToday();
+  const days = [targetOn(today), targetOn(today, 'squat_barbell'), targetOn(addDays(today, -3))];
   const { patchCheckin } = createCheckins(() => {});
   days.forEach((target, at) => patchCheckin(target, { note: `день ${at}` }));
 
   const { forms, recall } = createCheckins(() => {});
   await recall('usr_ward');
-  expect(days.map((target) => forms.get().unsaved[keyOf(target)]?.draft.note)).toEqual(['день 0', 'день 1']);
+  expect(days.map((target) => forms.get().unsaved[keyOf(target)]?.draft.note)).toEqual([
+    'день 0',
+    'день 1',
+    'день 2',
+  ]);
+});
+
+test('a save whose answer was lost has arrived, however it was typed', async () => {
+  const service = startService();
+  await signIn(service, 'ward');
+  const target = targetOn(localToday());
+  const { forms, patchCheckin, submitCheckin, loadSavedStrengthCheckins: load } = createCheckins(() => {});
+  patchCheckin(target, { ...trained(['8', '8', '8,0']), note: 'Легко ' });
+  service.fault('POST /strength/checkin', { lose: 'answer' });
+  await submitCheckin(target);
+  expect(takeAlerts()).toEqual([expect.stringMatching(/^Ошибка/)]);
+  await load('usr_ward', '');
+  expect(forms.get().unsaved[keyOf(target)]).toBeUndefined();
+});
+
+test('a result that another phone has saved since is not replaced unseen', async () => {
+  const service = startService();
+  await signIn(service, 'ward');
+  const target = targetOn(localToday());
+  const { patchCheckin, submitCheckin } = createCheckins(() => {});
+  patchCheckin(target, { done: 'done', note: 'Легко' });
+  const elsewhere = checkinReport(trained(['8', '8', '6']), target);
+  await service.call('ward', 'POST /strength/checkin', elsewhere);
+
+  await submitCheckin(target);
+  expect(takeAlerts()).toEqual([expect.stringContaining('уже записан')]);
+  await submitCheckin(target);
+  expect(service.requests('POST /strength/checkin').at(-1)?.body).toMatchObject({
+    note: 'Легко',
+    sets: [8, 8, 6].map((actual_reps) => ({ actual_reps })),
+  });
 });

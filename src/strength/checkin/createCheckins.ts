@@ -7,6 +7,7 @@ import {
   type CheckinPage,
   listStrengthCheckins,
   postStrengthCheckin,
+  readCheckin,
   type StrengthCheckin,
 } from '@/lib/strength/checkinsClient';
 import type { StrengthGoal } from '@/lib/strength/strengthGoal';
@@ -65,6 +66,9 @@ export function formOf(target: CheckinTarget, { unsaved }: Forms, { entries }: H
   return entry ? draftOfSaved(entry) : buildInitialCheckin(target.day.strength);
 }
 
+const SAVED_MEANWHILE =
+  'Этот день тем временем уже записан. Твои изменения внесены поверх: проверь и сохрани ещё раз.';
+
 const sameFigures = (one: StrengthCheckinDraft, other: StrengthCheckinDraft) =>
   JSON.stringify({ ...one, saved: true }) === JSON.stringify({ ...other, saved: true });
 
@@ -90,7 +94,7 @@ export function createCheckins(onSaved: (goal: StrengthGoal | null) => void) {
   /** What the phone holds: the newest saved results, and the forms that were left unsaved. */
   async function recall(userId: string) {
     const [journal, unsaved] = await Promise.all([keptJournal.read(userId), readUnsavedCheckins(userId)]);
-    for (const form of unsaved) put(keyOfSaved(form.about), { ...form, isRecalled: true });
+    for (const form of unsaved) put(keyOfSaved(form.about), form);
     if (journal) showPage(userId, journal);
   }
 
@@ -100,7 +104,7 @@ export function createCheckins(onSaved: (goal: StrengthGoal | null) => void) {
     const opened = formOf(target, forms.get(), history.get());
     const draft = { ...opened, ...changes, saved: false };
     const begun = { opened, planStartYmd, isSubmitted: false, isOverOther: false };
-    const about = checkinReport(draft, target);
+    const about = readCheckin({ ...checkinReport(draft, target) });
     void keep(userId, key, { ...begun, ...forms.get().unsaved[key], draft, about });
   }
 
@@ -119,7 +123,8 @@ export function createCheckins(onSaved: (goal: StrengthGoal | null) => void) {
     const saved = draftOfSaved(entry);
     if (!form || (!sent && sameFigures(saved, form.opened))) return;
     const draft = laidOver(saved, form.draft, sent ?? form.opened);
-    if (sameFigures(draft, saved)) {
+    // After a lost answer the form's own result comes back, with "8" for what was typed as "8,0".
+    if (sameFigures(draft, saved) || sameFigures(draftOfSaved(form.about), saved)) {
       put(key, undefined);
       void dropUnsavedCheckin(userId, form.about);
     } else {
@@ -174,6 +179,11 @@ export function createCheckins(onSaved: (goal: StrengthGoal | null) => void) {
     // Stored first: the app may be killed while the request hangs.
     if (form) await keepUnsavedCheckin(userId, { ...form, isSubmitted: true });
     try {
+      // A save replaces the day's whole result, and somebody may have saved one since the form was begun.
+      await loadSavedStrengthCheckins(userId, report.exercise_id);
+      if (!isSameMember()) return;
+      const current = forms.get().unsaved[key];
+      if (current && current.opened !== form?.opened) return alerts.show('Результат', SAVED_MEANWHILE);
       const { checkin, goal } = await postStrengthCheckin(report);
       if (!isSameMember()) return;
       const saved = { ...(checkin ?? report), day_ymd: report.day_ymd };

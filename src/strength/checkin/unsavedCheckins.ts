@@ -4,7 +4,7 @@
  */
 import { DAY_MS } from '@/lib/clock';
 import { addDays, localToday } from '@/lib/localDay';
-import { isRecord, readLenientNumber, readRecord, readRecords, readText } from '@/lib/read';
+import { isRecord, type JsonRecord, readLenientNumber, readRecord, readRecords, readText } from '@/lib/read';
 import { createStoredRecord } from '@/lib/storedRecord';
 import { readCheckin, type StrengthCheckin } from '@/lib/strength/checkinsClient';
 import { draftOfSaved, type StrengthCheckinDraft } from './checkinDraft';
@@ -20,8 +20,6 @@ export interface UnsavedCheckin {
   isSubmitted: boolean;
   /** The day's result was saved elsewhere after the form had been begun. */
   isOverOther: boolean;
-  /** Typed before the screen was opened. */
-  isRecalled?: boolean;
   /** The phone could not store it. */
   isInMemoryOnly?: boolean;
 }
@@ -29,25 +27,30 @@ export interface UnsavedCheckin {
 const MAX_DAYS = 21;
 const MAX_AGE_MS = MAX_DAYS * DAY_MS;
 
-const days = createStoredRecord<UnsavedCheckin>('typedCheckin', {
+/** One form for each exercise: the goal may change in the course of a day. */
+const days = createStoredRecord<{ forms: UnsavedCheckin[] }>('typedCheckin', {
   version: 1,
   maxChars: 30_000,
   maxAgeMs: MAX_AGE_MS,
   maxRecords: MAX_DAYS,
-  decode({ key, about, planStartYmd, draft, opened, isSubmitted, isOverOther }) {
-    const typed = readDraft(draft);
-    // Formerly the key alone told what a form is about.
-    const [exercise_id, day_ymd] = readText(key).split(':');
-    return {
-      about: readCheckin(isRecord(about) ? about : { exercise_id, day_ymd, sets: typed.set_results }),
-      planStartYmd: readText(planStartYmd) || null,
-      draft: typed,
-      opened: readDraft(opened),
-      isSubmitted: isSubmitted === true,
-      isOverOther: isOverOther === true,
-    };
-  },
+  // Formerly a day had one form.
+  decode: (stored) => ({ forms: (stored.forms ? readRecords(stored.forms) : [stored]).map(readForm) }),
 });
+
+function readForm(stored: JsonRecord): UnsavedCheckin {
+  const { key, about, planStartYmd, isSubmitted, isOverOther } = stored;
+  const draft = readDraft(stored.draft);
+  // Formerly the key alone told what a form is about.
+  const [exercise_id, day_ymd] = readText(key).split(':');
+  return {
+    about: readCheckin(isRecord(about) ? about : { exercise_id, day_ymd, sets: draft.set_results }),
+    planStartYmd: readText(planStartYmd) || null,
+    draft,
+    opened: readDraft(stored.opened),
+    isSubmitted: isSubmitted === true,
+    isOverOther: isOverOther === true,
+  };
+}
 
 /** Where results that had been submitted used to wait. */
 const former = createStoredRecord<{ reports: StrengthCheckin[] }>('unsentCheckins', {
@@ -84,7 +87,7 @@ async function takeFormer(userId: string) {
     const draft = { ...draftOfSaved(about), saved: false };
     const opened = readDraft({});
     const submitted = { about, planStartYmd: null, draft, opened, isSubmitted: true, isOverOther: false };
-    return days.update(userId, (stored) => stored ?? submitted, about.day_ymd);
+    return days.update(userId, (stored) => stored ?? { forms: [submitted] }, about.day_ymd);
   });
   if (taken.length > 0 && (await Promise.all(taken)).every(Boolean)) await former.remove(userId);
 }
@@ -93,13 +96,25 @@ export async function readUnsavedCheckins(userId: string): Promise<UnsavedChecki
   await takeFormer(userId);
   const ymds = Array.from({ length: MAX_DAYS }, (_, back) => addDays(localToday(), -back));
   const stored = await Promise.all(ymds.map((ymd) => days.read(userId, ymd)));
-  return stored.filter((unsaved) => unsaved !== null);
+  return stored.flatMap((day) => day?.forms ?? []);
 }
 
-/** The day's newest form only. False when the phone could not store it. */
-export const keepUnsavedCheckin = (userId: string, unsaved: UnsavedCheckin): Promise<boolean> =>
-  days.update(userId, () => unsaved, unsaved.about.day_ymd);
+/** Replaces the day's form for the same exercise by those given, by none to drop it. False when that failed. */
+function replaceForm(
+  userId: string,
+  { day_ymd, exercise_id }: StrengthCheckin,
+  ...replacement: UnsavedCheckin[]
+) {
+  const change = (stored: { forms: UnsavedCheckin[] } | null) => {
+    const others = stored?.forms.filter(({ about }) => about.exercise_id !== exercise_id) ?? [];
+    const forms = [...others, ...replacement];
+    return forms.length > 0 ? { forms } : null;
+  };
+  return days.update(userId, change, day_ymd);
+}
 
-/** Leaves the day's form for another exercise alone. */
-export const dropUnsavedCheckin = (userId: string, { day_ymd, exercise_id }: StrengthCheckin) =>
-  days.update(userId, (stored) => (stored?.about.exercise_id === exercise_id ? null : stored), day_ymd);
+/** False when the phone could not store it. */
+export const keepUnsavedCheckin = (userId: string, unsaved: UnsavedCheckin) =>
+  replaceForm(userId, unsaved.about, unsaved);
+
+export const dropUnsavedCheckin = (userId: string, about: StrengthCheckin) => replaceForm(userId, about);

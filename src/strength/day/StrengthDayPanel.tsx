@@ -1,4 +1,4 @@
-import { useRef, useSyncExternalStore } from 'react';
+import { useRef, useState, useSyncExternalStore } from 'react';
 import type { ScrollView } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
@@ -37,6 +37,9 @@ export function StrengthDayPanel({ target, checkins, open, onClose }: StrengthDa
   const key = keyOf(target);
   const draft = formOf(target, forms, history);
   const unsaved = forms.unsaved[key];
+  // The notice over a form found half filled would only push down the one being typed.
+  const [found] = useState(unsaved?.opened);
+  const isFound = !!found && unsaved?.opened === found;
   const change = (changes: Partial<StrengthCheckinDraft>) => checkins.patchCheckin(target, changes);
   const choice = <TrainedChoice draft={draft} onChange={change} />;
 
@@ -44,7 +47,7 @@ export function StrengthDayPanel({ target, checkins, open, onClose }: StrengthDa
     <>
       {unsaved?.isOverOther ? (
         <AppText variant="meta" tone="warning" centered>
-          День уже записан в другом месте{!largeText && '. Сохранится только то, что ты меняешь здесь.'}
+          День уже записан{!largeText && '. Сохранится только то, что ты меняешь здесь.'}
         </AppText>
       ) : (
         unsaved?.isSubmitted && (
@@ -72,9 +75,7 @@ export function StrengthDayPanel({ target, checkins, open, onClose }: StrengthDa
       scrollRef={scroll}
       footer={footer}
     >
-      {(unsaved?.isRecalled || unsaved?.isOverOther) && (
-        <UnsavedDraftNotice onDiscard={() => checkins.discard(target)} />
-      )}
+      {(isFound || unsaved?.isOverOther) && <UnsavedDraftNotice onDiscard={() => checkins.discard(target)} />}
       <StrengthDayDetails
         draft={draft}
         target={target}

@@ -6,7 +6,7 @@ import { alerts } from '@/platform/alerts';
 import { setAppActive } from '@/platform/appState.memory';
 import { network } from '@/platform/http.memory';
 import { setReducedMotion } from '@/platform/reducedMotion.memory';
-import { takeAlerts } from '@testing/alerts';
+import { answerAlert, takeAlerts } from '@testing/alerts';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
 import { StrengthPlanScreen } from './StrengthPlanScreen';
@@ -195,7 +195,7 @@ async function trainOffline() {
   return app;
 }
 
-test('a form that is half filled outlasts a look at another screen', async () => {
+test('a form that is half filled outlasts a look at another screen, and a change of the exercise', async () => {
   const app = await open();
   await press('Начать тренировку →');
   type('Повторы', '4', 2);
@@ -206,6 +206,18 @@ test('a form that is half filled outlasts a look at another screen', async () =>
   await press('Начать тренировку →');
   expect(screen.getByDisplayValue('Тяж')).toBeOnTheScreen();
   expect(screen.getByDisplayValue('4')).toBeOnTheScreen();
+  await press('Закрыть панель');
+  expect(screen.queryByText('Результат не сохранён')).toBeNull();
+
+  await press('Изменить');
+  await press('Присед со штангой', 'radio');
+  type('Вес штанги сейчас, кг', '90');
+  await press('Сохранить силовую цель');
+  await press('Открыть');
+  expect(screen.getByDisplayValue('Тяж')).toBeOnTheScreen();
+  await press('Сбросить');
+  act(() => answerAlert('Сбросить'));
+  expect(screen.queryByText('Результат не сохранён')).toBeNull();
 });
 
 test('a result saved without a connection fills its form again, with what was added, until it has arrived', async () => {
@@ -274,7 +286,7 @@ test('what was typed outlasts a set logged in the workout, and its save leaves t
   await logFirstSetInTheWorkout();
   await press('Начать тренировку →');
   expect(screen.getByDisplayValue('Тяж')).toBeOnTheScreen();
-  expect(screen.getByText(/^День уже записан в другом месте/)).toBeOnTheScreen();
+  expect(screen.getByText(/^День уже записан/)).toBeOnTheScreen();
   await press('Сохранить результат');
   expect((await journal())[0]).toMatchObject({
     note: 'Тяж',

@@ -58,7 +58,7 @@ function GiveWayTo({ route }: { route: Href }) {
 
 function GoalAndJournal(plan: ReturnType<typeof useStrengthPlan>) {
   const { store, state, history, days, target, savedAs, selectDay, loadMore } = plan;
-  const { openedDay, setOpenedDay, targetOf } = plan;
+  const { openedDay, setOpenedDay, targetOf, todaysKey } = plan;
   const { loadError, goalForm, savingGoal, refreshing } = state;
   const [tab, setTab] = useState<JournalTab>('week');
   const [entry, setEntry] = useState<StrengthCheckin>();
@@ -76,7 +76,12 @@ function GoalAndJournal(plan: ReturnType<typeof useStrengthPlan>) {
     <>
       <ScreenHeader title="Силовая цель" subtitle="Календарь, задачи и результат по выбранному упражнению" />
       {!!loadError && <LoadError text={loadError} onRetry={store.refresh} />}
-      <UnsavedResults checkins={store.checkins} targetOf={targetOf} onOpen={setOpenedDay} />
+      <UnsavedResults
+        checkins={store.checkins}
+        targetOf={targetOf}
+        todaysKey={todaysKey}
+        onOpen={setOpenedDay}
+      />
       {goal && (
         <GoalCard
           goal={goal}

@@ -3,10 +3,15 @@ import { localToday } from '@/lib/localDay';
 import { getProfileWeightKg } from '@/lib/plan/planQuery';
 import { firstText } from '@/lib/read';
 import { useOnFocus } from '@/ui/useOnFocus';
-import { buildStrengthCalendar, dayOfResult, resolveDefaultStrengthDay } from '../calendar/strengthCalendar';
+import {
+  buildStrengthCalendar,
+  dayOfResult,
+  resolveDefaultStrengthDay,
+  type StrengthCalendarDay,
+} from '../calendar/strengthCalendar';
 import { useStrengthDayRollover } from '../calendar/useStrengthDayRollover';
 import type { CheckinTarget } from '../checkin/checkinDraft';
-import { formOf } from '../checkin/createCheckins';
+import { formOf, keyOf } from '../checkin/createCheckins';
 import type { UnsavedCheckin } from '../checkin/unsavedCheckins';
 import { createStrengthPlan } from './createStrengthPlan';
 
@@ -36,12 +41,15 @@ export function useStrengthPlan() {
   const days = buildStrengthCalendar(plan, nextPlan, history.entries);
   const day = days.find(({ key }) => key === selectedKey) ?? resolveDefaultStrengthDay(days, today);
   const member = { userId, today, profileWeightKg: getProfileWeightKg(profile) || null };
-  const target: CheckinTarget | undefined = day && {
-    ...member,
-    day,
-    exerciseId: firstText(day.strength?.exercise_id, goal?.exercise_id),
-    planStartYmd: firstText(plan?.plan_start_ymd, plan?.planStartYmd) || null,
-  };
+  const targetOn = (day?: StrengthCalendarDay): CheckinTarget | undefined =>
+    day && {
+      ...member,
+      day,
+      exerciseId: firstText(day.strength?.exercise_id, goal?.exercise_id),
+      planStartYmd: firstText(plan?.plan_start_ymd, plan?.planStartYmd) || null,
+    };
+  const target = targetOn(day);
+  const todays = targetOn(days.find(({ ymd }) => ymd === today));
   const targetOf = ({ about, planStartYmd }: UnsavedCheckin): CheckinTarget => ({
     ...member,
     day: dayOfResult(about),
@@ -68,6 +76,7 @@ export function useStrengthPlan() {
     history,
     days,
     target,
+    todaysKey: todays && keyOf(todays),
     targetOf,
     openedDay: openedDay && { ...openedDay, ...member },
     setOpenedDay,
