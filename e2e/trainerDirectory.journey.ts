@@ -105,8 +105,7 @@ test('of two offers only the one that was pressed is taken, although its answer 
   await button(page, 'Закрыть').tap();
 
   await offers.nth(1).tap();
-  await box(page, 'Принимаю условия подключения и выбранного доступа').tap();
-  await button(page, 'Подключиться к тренеру').tap();
+  await button(page, 'Проверить подключение').tap();
   await expect(page.getByText(/^Завершите предыдущее действие/)).toBeVisible();
   expect(connections(service)).toHaveLength(1);
   await button(page, 'Закрыть').tap();

@@ -52,11 +52,8 @@ export async function loadSenders() {
       });
       return {
         waiting: () => slot.waiting(owner, ...scope),
-        get: () => ({ busy: busy.get(), message: card.get().message }),
-        open() {
-          void card.load();
-          return card.open();
-        },
+        get: () => ({ busy: busy.get(), message: card.news.get().message }),
+        open: card.open,
         submit: async (given) => ((await save(given)) ? given : null),
       };
     },

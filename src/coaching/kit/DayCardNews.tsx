@@ -1,9 +1,9 @@
 import { AppText } from '@/ui/AppText';
 import { Notice } from '@/ui/Notice';
 import { useLasting } from '@/ui/useLasting';
-import type { DayCardState } from './createDayCard';
+import type { DayCardNews as News } from './createDayCard';
 
-interface DayCardNewsProps extends Omit<DayCardState<unknown>, 'value'> {
+interface DayCardNewsProps extends News {
   /** The card has nothing else to show. */
   isEmpty: boolean;
   onReload: () => void;

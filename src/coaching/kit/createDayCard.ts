@@ -1,83 +1,66 @@
 import { hasDecided } from '@/lib/api/hasDecided';
 import { onServiceBack } from '@/lib/api/serviceBack';
 import { createStore } from '@/lib/createStore';
-import { createNewestRun } from '@/lib/newestRun';
+import { createResource, type ResourceState } from '@/lib/resource';
 import { appState } from '@/platform/appState';
 
-export interface DayCardState<Value> {
-  /** Null while it is read for the first time, couldn't be, or the app is out of sight. */
-  value: Value | null;
+export interface DayCardNews {
+  /** How the last step has ended. */
   message: string;
   /** The message says why the value has to be read again. */
   isOutdated: boolean;
   isLoading: boolean;
 }
 
-/**
- * What a card shows of somebody's day. It is read anew at every return to the app, and older only while the service
- * can't be reached.
- */
+interface Answer<Value> {
+  /** Null once the service has refused to show it: no later outage may bring it back. */
+  value: Value | null;
+  refusal?: unknown;
+}
+
+/** What a card shows of somebody's day. It is read anew at every return to the card and to the app. */
 export function createDayCard<Value>(read: () => Promise<Value>, wordFailure: (error: unknown) => string) {
-  const store = createStore<DayCardState<Value>>({
-    value: null,
-    message: '',
-    isOutdated: false,
-    isLoading: false,
-  });
-  const loads = createNewestRun();
-  let isInView = false;
-  /** As it was when the member left the app. */
-  let lastValue: Value | null = null;
+  const answer = createResource<Answer<Value>>(() =>
+    read().then(
+      (value) => ({ value }),
+      (error: unknown) => {
+        if (hasDecided(error)) return { value: null, refusal: error };
+        throw error;
+      },
+    ),
+  );
+  const news = createStore<DayCardNews>({ message: '', isOutdated: false, isLoading: false });
 
   /** Afterwards the card shows the message, such as how a save has ended. */
   async function load(message = ''): Promise<void> {
-    const { isCurrent } = loads.begin();
-    store.patch({ isLoading: true });
-    try {
-      const value = await read();
-      if (isCurrent()) store.set({ value, message, isOutdated: false, isLoading: false });
-    } catch (error) {
-      if (!isCurrent()) return;
-      lastValue = hasDecided(error) ? null : (store.get().value ?? lastValue);
-      const failure = [message, wordFailure(error)].filter(Boolean).join(' ');
-      store.set({ value: lastValue, message: failure, isOutdated: true, isLoading: false });
-    }
+    news.patch({ isLoading: true });
+    const state = await answer.load();
+    if (!state) return;
+    const error = errorOf(state);
+    const failure = error ? wordFailure(error) : '';
+    news.set({
+      message: [message, failure].filter(Boolean).join(' '),
+      isOutdated: !!error,
+      isLoading: false,
+    });
   }
 
-  const loadInView = () => void (isInView && load());
-
-  /** For as long as the card exists. */
+  /** For as long as the card is in view. */
   function open(): () => void {
+    void load();
     const stops = [
-      appState.subscribe((isActive) => {
-        loads.cancel();
-        lastValue = store.get().value ?? lastValue;
-        store.patch({ value: null });
-        if (isActive) loadInView();
-      }),
-      onServiceBack(() => void (store.get().isOutdated && loadInView())),
+      appState.subscribe((isActive) => void (isActive && load())),
+      onServiceBack(() => void (news.get().isOutdated && load())),
     ];
-    return () => {
-      loads.cancel();
-      stops.forEach((stop) => stop());
-    };
+    return () => stops.forEach((stop) => stop());
   }
 
-  return {
-    get: store.get,
-    patch: store.patch,
-    subscribe: store.subscribe,
-    load,
-    open,
-    focus() {
-      isInView = true;
-      void load();
-    },
-    blur() {
-      isInView = false;
-      loads.cancel();
-    },
-  };
+  return { answer, news, load, open };
+}
+
+function errorOf(state: ResourceState<Answer<unknown>>): unknown {
+  if (state.kind === 'ready') return state.refreshError ?? state.value.refusal;
+  return state.kind === 'failed' && state.error;
 }
 
 export type DayCard<Value> = ReturnType<typeof createDayCard<Value>>;

@@ -33,14 +33,14 @@ export function createDayEdit<Value, Command extends object, Scope extends strin
     if (busy.get()) return false;
     const isSameMember = watchMember();
     busy.set(true);
-    card.patch({ message: '' });
+    card.news.patch({ message: '' });
     try {
       const { isEarlier } = await slot.deliver(owner, command, ...scope);
       if (!isSameMember()) return false;
       await card.load(isEarlier ? slot.texts.earlierSent : slot.texts.saved);
       return !isEarlier;
     } catch (error) {
-      card.patch({
+      card.news.patch({
         message: failureText(error, 'Повторите сохранение.'),
         // Refused for good, so what was changed is no longer as shown.
         isOutdated: !pending(),

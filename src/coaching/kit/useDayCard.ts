@@ -1,6 +1,6 @@
-import { createContext, use, useEffect, useRef, useSyncExternalStore } from 'react';
+import { useFocusEffect } from 'expo-router';
+import { createContext, use, useCallback, useEffect, useRef, useSyncExternalStore } from 'react';
 import { useLatest } from '@/ui/useLatest';
-import { useOnFocus } from '@/ui/useOnFocus';
 import type { DayCard } from './createDayCard';
 import type { DayEdit } from './createDayEdit';
 
@@ -19,10 +19,11 @@ export function useOnPageRefresh(reload: () => unknown) {
 }
 
 export function useDayCard<Value>(card: DayCard<Value>) {
-  useEffect(() => card.open(), [card]);
-  useOnFocus(card.focus, card.blur);
+  useFocusEffect(useCallback(() => card.open(), [card]));
   useOnPageRefresh(() => card.load());
-  return useSyncExternalStore(card.subscribe, card.get);
+  const answer = useSyncExternalStore(card.answer.subscribe, card.answer.get);
+  const news = useSyncExternalStore(card.news.subscribe, card.news.get);
+  return { ...news, value: answer.kind === 'ready' ? answer.value.value : null };
 }
 
 export function useDayEdit<Value, Command extends object>(edit: DayEdit<Value, Command>) {

@@ -26,12 +26,12 @@ export function NativeAccessPanel({ owner }: { owner: string }) {
     const command = pending ?? (consent && accessCommand(consent, selected));
     if (!command) return;
     const isSaved = await access.save(command);
-    const after = access.card.get();
+    const { message: outcome } = access.card.news.get();
     if (!isSaved && access.pending()) return;
     forget();
     if (isSaved) setOpen(false);
     // Refused for good: what holds now is shown under the reason.
-    else await access.card.load(after.message);
+    else await access.card.load(outcome);
   }
 
   // Under the button that it answers.
