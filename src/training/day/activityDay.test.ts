@@ -174,6 +174,21 @@ test('a set that another phone has saved meanwhile is not lost to the one that i
   expect(log.get().exercises[key]?.drafts.map(({ actual_reps }) => actual_reps)).toEqual(['10', '8', '']);
 });
 
+test('a field that was emptied, and a set that was added, stay so when the plan brings a new result', async () => {
+  const { day, entry, log, save } = await openDay('solo');
+  save(1, ['8', '8', '8']);
+  await settle();
+  const { item, index, key } = entry(1);
+  log.toggleExerciseSets(entry(1));
+  log.addExerciseSetDraft(entry(1));
+  log.updateExerciseSetDraft(key, 0, 'actual_reps', '');
+  const elsewhere = ['8', '8', '9'].map((actual_reps) => ({ ...EMPTY_DRAFT, actual_reps }));
+  await sendExerciseResult(day(), exerciseResultPayload(item, index, elsewhere));
+  await refreshPlanSnapshot({ userId: day().userId }, { force: true });
+  log.takeResult(entry(1));
+  expect(log.get().exercises[key]?.drafts.map(({ actual_reps }) => actual_reps)).toEqual(['', '8', '9', '']);
+});
+
 test('weights typed ahead are still there for the next set after the first was saved', async () => {
   const { day, entry, log } = await openDay('solo');
   const { key } = entry(1);

@@ -1,3 +1,4 @@
+import { changedFields } from '@/lib/changedFields';
 import { createStore } from '@/lib/createStore';
 import { planDayYmd, todayGetWeek } from '@/lib/plan/planDay';
 import type { ActivityDayRouteParams } from '@/lib/plan/planRouteParams';
@@ -24,6 +25,8 @@ import { dropUnsentSets, keepUnsentSets, type MemberDay, readUnsentSets } from '
 
 export interface ExerciseLog {
   drafts: SetDraft[];
+  /** The last known result. What the drafts have otherwise was typed. */
+  known?: SetDraft[];
   saving?: boolean;
   /** The service lacks these drafts. `typed`: no save was tried. `in_memory`: the phone could not store them either. */
   unsent?: 'typed' | 'on_phone' | 'in_memory';
@@ -36,6 +39,8 @@ interface SetLogState {
   /** By exercise key. */
   exercises: Record<string, ExerciseLog | undefined>;
 }
+
+const setAt = (sets: SetDraft[] | undefined, at: number) => sets?.[at] ?? EMPTY_DRAFT;
 
 export type SetLog = ReturnType<typeof createSetLog>;
 
@@ -64,23 +69,27 @@ export function createSetLog(owner: MemberDay, addressOf?: () => ActivityDayRout
     }
   }
 
-  function toggleExerciseSets({ key, item, result }: ActivityEntry) {
-    if (!store.get().exercises[key]) change(key, { drafts: draftsFromExerciseResult(result, item) });
+  function toggleExerciseSets(entry: ActivityEntry) {
+    const { key } = entry;
+    if (!store.get().exercises[key]) change(key, { drafts: [] });
+    takeResult(entry);
     const isOpening = store.get().openKey !== key;
     store.patch({ openKey: isOpening ? key : '' });
     // A save replaces the whole result, and the first sets may have been saved on another phone.
     if (isOpening) void refreshPlanSnapshot({ userId: owner.userId });
   }
 
-  /** For a result that has changed in the plan. What was typed or saved here stays; a save replaces the whole result. */
+  /** For a result that has changed in the plan. What was typed or saved here stays. */
   function takeResult({ key, item, result }: ActivityEntry) {
     const log = store.get().exercises[key];
     if (!log || log.saved) return;
-    const sets = draftsFromExerciseResult(result, item);
-    const typed = log.unsent ? log.drafts : [];
-    const longest = sets.length > typed.length ? sets : typed;
-    const drafts = longest.map((_, at) => [typed[at], sets[at]].find((set) => set && isFilled([set])));
-    change(key, { drafts: drafts.map((set) => set ?? EMPTY_DRAFT) });
+    const known = draftsFromExerciseResult(result, item);
+    const longest = known.length > log.drafts.length ? known : log.drafts;
+    const drafts = longest.map((_, at) => ({
+      ...setAt(known, at),
+      ...changedFields(setAt(log.drafts, at), setAt(log.known, at)),
+    }));
+    change(key, { drafts, known });
   }
 
   function updateExerciseSetDraft(key: string, position: number, name: keyof SetDraft, typed: string) {
@@ -120,8 +129,10 @@ export function createSetLog(owner: MemberDay, addressOf?: () => ActivityDayRout
       return;
     }
     await dropUnsentSets(owner, key, drafts);
-    const isEditedSince = logOf(key).drafts !== drafts;
-    change(key, { saving: false, saved: result, unsent: isEditedSince ? logOf(key).unsent : undefined });
+    const isEditedSince = JSON.stringify(logOf(key).drafts) !== JSON.stringify(drafts);
+    const known = draftsFromExerciseResult(result, item);
+    const unsent = isEditedSince ? logOf(key).unsent : undefined;
+    change(key, { saving: false, saved: result, known, unsent });
     // The member may be typing on, or have gone to another exercise.
     if (store.get().openKey === key && !isEditedSince) {
       const next = drafts.findIndex((_, at) => result.sets.every((set) => set.set_number !== at + 1));
@@ -129,17 +140,8 @@ export function createSetLog(owner: MemberDay, addressOf?: () => ActivityDayRout
       else onNext?.(next);
     }
     if (!isSameMember() || !(await takeIntoHeldPlan(day, result))) return;
-    const log = logOf(key);
-    // Weights that were typed ahead are in no result, which has no place for an empty set between two others either.
-    const isWhole = log.drafts.every(
-      (draft, at) => isFilled([draft]) === (result.sets[at]?.set_number === at + 1),
-    );
     // From now on the plan is newer: another phone may add its sets to these.
-    if (isWhole && log.saved === result && !log.saving && !log.unsent) {
-      const isOpen = store.get().openKey === key;
-      const rest = isOpen ? { ...log, saved: undefined } : undefined;
-      store.patch({ exercises: { ...store.get().exercises, [key]: rest } });
-    }
+    if (logOf(key).saved === result && !logOf(key).saving) change(key, { saved: undefined });
   }
 
   return {
