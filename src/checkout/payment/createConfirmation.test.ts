@@ -211,6 +211,23 @@ test('with a code the new price has a new discount, and the sum asked about is t
   expect(await payments()).toMatchObject([{ amount_minor: 299_000 }]);
 });
 
+test('a code is free while nothing has been asked of the bank, and stays once a payment may have it', async () => {
+  const order = await open();
+  await apply(order, 'VELMO10');
+  order.changeRecipient({ fullName: '', phone: '' });
+  await pay(order);
+  expect(takeAlerts()).toEqual([expect.stringMatching(/^Проверьте данные получателя/)]);
+  expect(order.promotion.get().locked).toBe(false);
+
+  order.changeRecipient(RECIPIENT);
+  await makeDearer(290);
+  await pay(order);
+  service.fault(INTENT, { lose: 'answer' });
+  answerAlert('Оплатить 2990 ₽');
+  await pass();
+  expect(order.promotion.get()).toMatchObject({ locked: true, blocked: false });
+});
+
 test('a code that ends together with the old price is named as the reason, and nothing is paid', async () => {
   const order = await open();
   await apply(order, 'VELMO10');

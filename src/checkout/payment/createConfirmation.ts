@@ -99,10 +99,10 @@ export function createConfirmation(enrollmentId: string, { openShipments }: { op
       watch.begin('after_payment_link_opened', FIRST_CHECK_MS);
       return loadEnrollment();
     },
-    async onRefusal(code) {
+    onRefusal(code) {
       const { offer } = promotion.get();
       // The code may be what was refused. Now there is no payment that has it.
-      if (offer) await promotion.apply(offer.code);
+      if (offer) void promotion.apply(offer.code);
       // An order that is open in the cart can only be paid there.
       if (isCartInDoubt && code === 'payment_intent_in_progress') return loadEnrollment();
       return refreshPaymentStatus('visible_awaiting_payment');
@@ -204,9 +204,7 @@ export function createConfirmation(enrollmentId: string, { openShipments }: { op
     },
 
     handlePay() {
-      const { blocked, offer } = promotion.get();
-      if (blocked || isPaid || paymentStateIn(store.get()).paymentBlocked) return;
-      if (offer) promotion.lock();
+      if (promotion.get().blocked || isPaid || paymentStateIn(store.get()).paymentBlocked) return;
       void payment.paySupply();
     },
 

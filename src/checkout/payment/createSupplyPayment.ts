@@ -47,6 +47,7 @@ export function createSupplyPayment(order: Order) {
 
   async function requestLink(userId: string, intent: PaymentIntent): Promise<string> {
     const discount = await retainNativePromotion(enrollmentId, promotion.get());
+    if ('promo_code' in discount) promotion.lock();
     requestId ||= `supply_payment_${enrollmentId}_${clock.now()}_${randomDigits(8, 36)}`;
     try {
       return await createPaymentIntent(userId, enrollmentId, requestId, { ...intent, ...discount });
