@@ -103,8 +103,8 @@ test('each page says so when there is no connection and when there is nothing ye
       await app.open(route);
       await expect(page.getByText('Нет связи с сервером. Проверь подключение к интернету.')).toBeVisible();
       await checkScreen(page, { inSight: [button(page, retry)] });
+      // The page asks again by itself.
       await app.goOnline();
-      await button(page, retry).tap();
       await expect(page.getByText(nothing)).toBeVisible();
       await checkScreen(page);
     });
