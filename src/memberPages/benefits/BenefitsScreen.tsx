@@ -5,6 +5,7 @@ import { EmptyState } from '@/ui/EmptyState';
 import { goBack } from '@/ui/goBack';
 import { SignInButton } from '@/ui/LeadToSignIn';
 import { Loading } from '@/ui/Loading';
+import { useRetryWhenConnectionIsBack } from '@/ui/RefreshFailure';
 import { Screen } from '@/ui/Screen';
 import { useOnFocus } from '@/ui/useOnFocus';
 import { useOnForeground } from '@/ui/useOnForeground';
@@ -31,6 +32,7 @@ function Benefits({ onRefresh }: { onRefresh: () => void }) {
   const { state } = useResource(benefits);
   const isLoading = state.kind === 'loading';
   const failure = state.kind === 'failed' && benefitsFailure(state.error, 'Данные пока недоступны.');
+  useRetryWhenConnectionIsBack({ onRetry: () => void (failure && onRefresh()) });
 
   const issue = (requestId: string) =>
     benefits.change(
