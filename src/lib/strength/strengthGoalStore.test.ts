@@ -164,7 +164,7 @@ describe('the goal', () => {
 describe('the level check', () => {
   test('is scheduled by the set-up, moved, repeated and passed', async () => {
     const today = localToday();
-    const { active_assessment: check } = await setUp(addDays(today, 1));
+    const { active_assessment: check } = await setUp(addDays(today, 2));
     const id = check!.assessment_id;
     await expect(complete(id, [5, 5, 5])).rejects.toThrow('future');
 
