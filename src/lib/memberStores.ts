@@ -94,6 +94,8 @@ const table = {
   guestStrengthGoal: { until: 'account_change', keys: ['velmo.strengthGoal.v1'] },
   water: { until: 'account_change', keys: ['velmo_water_ml_by_ymd:*'] },
   bodyFat: { until: 'account_change', keys: ['last_analysis_bodyfat'] },
+  // A guest's are about the profile that a member has left.
+  supplyPrograms: { until: 'account_change', keys: ['velmo.supplyProgramSnapshots.v1'] },
 
   mealDrafts: { until: 'erasure', keys: ['dorvak.planMealDraft.v1:*'] },
   unsettledMealEdits: { until: 'erasure', keys: ['dorvak.unsettledMealEdit.v1:*'] },
@@ -105,7 +107,6 @@ const table = {
   announcementReceipts: { until: 'erasure', keys: ['velmo.announcement-receipts.v1:*'] },
   dismissedNotices: { until: 'erasure', keys: ['velmo.in_app_notifications.dismissed.v1:*'] },
   supplyCatalog: { until: 'erasure', keys: ['velmo.supplyCatalogSnapshot.v1'] },
-  supplyPrograms: { until: 'erasure', keys: ['velmo.supplyProgramSnapshots.v1'] },
   promotions: { until: 'erasure', keys: ['velmo.promotion.v1:*'] },
   // An order may be in the bank's hands, so its member must find it again, whoever has had the phone meanwhile.
   nativeCarts: { until: 'erasure', keys: ['velmo.native-cart.v1:*'] },
