@@ -83,13 +83,11 @@ export function storedFormOf(state: CabinetState): MemberForm {
   return form.isBirthDateGuessed && isPersonUnknown(state) ? { ...form, birthDate: '' } : form;
 }
 
-function withoutGuess(form: MemberForm): MemberForm {
-  return form.isBirthDateGuessed ? { ...form, birthDate: '' } : form;
-}
-
-/** What is stored of these fields. */
+/** What is stored of these fields, as far as it is known. */
 export function storedValues(fields: Partial<MemberForm>, state: CabinetState): Partial<MemberForm> {
-  const stored = withoutGuess(storedFormOf(state));
+  if (isPersonUnknown(state)) return {};
+  const form = storedFormOf(state);
+  const stored = form.isBirthDateGuessed ? { ...form, birthDate: '' } : form;
   return Object.fromEntries(Object.keys(fields).map((name) => [name, stored[name as keyof MemberForm]]));
 }
 

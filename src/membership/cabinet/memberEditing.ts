@@ -4,7 +4,7 @@ import { failureText, messageOf } from '@/lib/failureText';
 import { heldProfile } from '@/lib/membership/heldMembership';
 import { alerts } from '@/platform/alerts';
 import { alertUnderage, REFUSALS, UNKNOWN_FAILURE } from '../applying';
-import { type CabinetContact, saveContact } from './cabinetClient';
+import { saveContact } from './cabinetClient';
 import { type CabinetData, changedElsewhere, formOf, isPersonUnknown, storedValues } from './cabinetData';
 import {
   extractRuPhoneDigits,
@@ -12,13 +12,19 @@ import {
   normalizeRuPhoneInput,
   phoneAfterTyping,
 } from './cabinetPhone';
-import { type MemberForm, objectionsToAddress, objectionsToPerson } from './memberForm';
+import {
+  EDITED_FIELDS,
+  type EditedField,
+  type MemberForm,
+  objectionsToAddress,
+  objectionsToPerson,
+} from './memberForm';
 import { typedMemberData } from './typedMemberData';
 
 const isEmpty = (fields: object) => Object.keys(fields).length === 0;
 
 /** Holds only what was typed: of all other fields the service may have something newer than this phone. */
-const contactOf = (typed: Partial<MemberForm>): CabinetContact => ({
+const contactOf = (typed: Partial<MemberForm>) => ({
   full_name: typed.fullName?.trim(),
   phone: typed.phone && extractRuPhoneDigits(typed.phone),
   email: typed.email?.trim(),
@@ -34,7 +40,7 @@ export function createMemberEditing(data: CabinetData) {
     const state = data.get();
     data.patch({
       typed: { ...state.typed, ...fields },
-      replaced: { ...(!isPersonUnknown(state) && storedValues(fields, state)), ...state.replaced },
+      replaced: { ...storedValues(fields, state), ...state.replaced },
     });
     keep();
   }
@@ -82,9 +88,13 @@ export function createMemberEditing(data: CabinetData) {
     keep();
   }
 
+  const wayTo = (field: EditedField) => [
+    { text: 'Понятно', onPress: () => data.patch({ asked: { field } }) },
+  ];
+
   function save(
     what: 'phone' | 'profile',
-    contact: CabinetContact,
+    changes: Partial<MemberForm>,
     success: readonly [title: string, text: string],
     failureTitle: string,
   ) {
@@ -95,9 +105,10 @@ export function createMemberEditing(data: CabinetData) {
         const known = changedElsewhere(data.get());
         await data.load();
         if (!isSameMember()) return;
-        if (!isEmpty(changedFields(changedElsewhere(data.get()), known)))
-          return alerts.show(...CHANGED_ELSEWHERE);
-        const record = await saveContact(userId, contact);
+        const news = changedFields(changedElsewhere(data.get()), known);
+        const field = EDITED_FIELDS.find((name) => name in news && name in changes);
+        if (field) return alerts.show(...CHANGED_ELSEWHERE, wayTo(field));
+        const record = await saveContact(userId, contactOf(changes));
         // Or a refresh without an answer would bring the old values back, and the next save would store them.
         if (isSameMember()) await heldProfile.replace(userId, record);
         await data.load();
@@ -118,7 +129,7 @@ export function createMemberEditing(data: CabinetData) {
       return alerts.show('Некорректный телефон', 'Укажите корректный номер телефона.');
     await save(
       'phone',
-      { phone: extractRuPhoneDigits(phone) },
+      { phone },
       ['Сохранено', 'Контактный телефон обновлён.'],
       'Не удалось сохранить телефон',
     );
@@ -133,13 +144,13 @@ export function createMemberEditing(data: CabinetData) {
     );
     if (objection) {
       const { field, title, text } = objection;
-      return alerts.show(title, text, [{ text: 'Понятно', onPress: () => data.patch({ asked: { field } }) }]);
+      return alerts.show(title, text, wayTo(field));
     }
     const changes = changedFields(state.typed, state.replaced);
     if (isEmpty(changes)) return stopEditing();
     await save(
       'profile',
-      contactOf(changes),
+      changes,
       ['Данные обновлены', 'Профиль членства сохранён.'],
       'Не удалось сохранить профиль',
     );
