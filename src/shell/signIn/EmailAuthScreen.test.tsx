@@ -81,12 +81,12 @@ test.each([
   [200, { ok: false, detail: { error: 'Рано.' }, error: 'другое' }, 'Рано.', false],
   [200, { ok: false }, 'Не удалось отправить код', false],
   [429, { error: 'Рано.' }, 'Рано.', true],
-  [502, '<html>Шлюз недоступен</html>', 'Не удалось отправить код', true],
+  [502, '<html>Шлюз недоступен</html>', expect.stringMatching(/^Сервис не подтвердил/), true],
 ])('a request answered %s %j shows "%s"; may a code be out: %s', async (status, body, shown, mayBeOut) => {
   service.fault(REQUEST, { status, body });
   open();
   type('Email', SOLO);
-  expect(await answerTo('Получить код')).toBe(shown);
+  expect(await answerTo('Получить код')).toEqual(shown);
   expect(screen.queryByLabelText('Код из письма') !== null).toBe(mayBeOut);
 });
 

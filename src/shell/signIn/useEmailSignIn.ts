@@ -17,6 +17,8 @@ import type { SignInPurpose } from './signInPurpose';
 
 export type SignInField = 'email' | 'code';
 
+const MAY_BE_OUT = 'Сервис не подтвердил отправку. Проверь почту, а если кода нет, отправь его заново.';
+
 const normalizeEmail = (text: unknown) => readText(text).toLowerCase();
 
 /** What is meant for members is in Russian. Any other message is a machine's: the phone's, a gateway's or our own. */
@@ -78,13 +80,12 @@ export function useEmailSignIn(purpose: SignInPurpose, onTypeNext: (field: SignI
     if (step === 'code') await rememberAwaitedCode({ email, verificationId: '' });
     const { verificationId, refusal } = await requestCode(email);
     setVerificationId(verificationId);
+    if (refusal && hasDecided(refusal)) throw refusal;
+    await rememberAwaitedCode({ email, verificationId });
+    setStep('code');
     // After an outage, or too soon after another request, there may be a code in the mail.
-    if (!refusal || !hasDecided(refusal)) {
-      await rememberAwaitedCode({ email, verificationId });
-      setStep('code');
-    }
-    if (refusal) throw refusal;
-    tell('Код отправлен', 'Проверь почту.', 'code');
+    if (refusal) tell('Ошибка', wordsForMember(refusal, MAY_BE_OUT), 'code');
+    else tell('Код отправлен', 'Проверь почту.', 'code');
   }
 
   async function signIn() {
