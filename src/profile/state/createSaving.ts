@@ -58,7 +58,8 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
       const news = changedFields(forms.get().elsewhere, elsewhere);
       if (!isSameMember()) return;
       if (Object.keys(news).length > 0) alerts.show(...CHANGED_ELSEWHERE);
-      else await save(isSameMember);
+      // Only now is it known what the record really lacks.
+      else if (passesChecks(acceptsFewDays)) await save(isSameMember);
     } catch (error) {
       log.warn('The profile was not saved', errorFields(error));
       await reportFailure(isSameMember());

@@ -417,6 +417,16 @@ describe('a member', () => {
     expect(await readShoppingListSnapshot(query)).toBeNull();
   });
 
+  test('whose record turns out to be empty at the save is asked for what it needs', async () => {
+    service.fault('GET /membership/profile', { status: 500 });
+    const tab = await openTab('guest');
+    const { phone, birthDate, ...others } = TYPED;
+    tab.edit(others);
+    await tab.save();
+    expect(await tab.answerAlert()).toMatch(/рождения/);
+    expect(service.requests('POST /profile/upsert')).toEqual([]);
+  });
+
   test('whose record could not be read does not wipe its address', async () => {
     contactOf('guest').correspondence_address = 'Мира, 5';
     service.fault('GET /membership/profile', { status: 500, times: 9 });
