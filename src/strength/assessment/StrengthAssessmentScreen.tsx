@@ -31,8 +31,8 @@ import { createLevelCheck, type LevelCheck, type LevelCheckState } from './creat
 export function StrengthAssessmentScreen() {
   const [store] = useState(() => createLevelCheck(openStrengthRoute));
   const state = useSyncExternalStore(store.subscribe, store.get);
-  const { loading, busy, check, isStale, serverToday, notice } = state;
-  const isLater = !!check && !!serverToday && check.scheduled_ymd > serverToday;
+  const { loading, busy, check, isStale, notice } = state;
+  const isLater = !!check && check.scheduled_ymd > localToday();
   useEffect(() => {
     void store.load();
     return store.close;

@@ -38,7 +38,6 @@ export interface LevelCheckState {
   check: StrengthAssessment | null;
   /** The check is the device's, and the service could not be asked. */
   isStale: boolean;
-  serverToday: string;
   sets: SetEntry[];
   notice: string;
   /** The position of the set after which the rest runs. */
@@ -53,7 +52,6 @@ export function createLevelCheck(open: (route: ReturnType<typeof strengthGoalRou
     busy: false,
     check: null,
     isStale: false,
-    serverToday: '',
     sets: [],
     notice: '',
     afterSetIndex: null,
@@ -64,12 +62,12 @@ export function createLevelCheck(open: (route: ReturnType<typeof strengthGoalRou
   let userId = '';
 
   /** What has been typed for this check stays. */
-  async function show(run: Run, check: StrengthAssessment, serverToday: string) {
+  async function show(run: Run, check: StrengthAssessment) {
     const isShown = store.get().check?.assessment_id === check.assessment_id;
     const kept = isShown ? null : await readTypedSets(userId, check);
     if (!run.isCurrent()) return;
     const notice = check.status === 'needs_repeat' ? REPEAT_AT_OPENING : '';
-    store.patch({ check, serverToday, notice, sets: kept ?? store.get().sets });
+    store.patch({ check, notice, sets: kept ?? store.get().sets });
   }
 
   async function load() {
@@ -79,9 +77,9 @@ export function createLevelCheck(open: (route: ReturnType<typeof strengthGoalRou
     // A gym often has no reception, and the device's goal knows its check.
     const goal = await getCachedStrengthGoal();
     const held = strengthGoalAction(goal) === 'assessment' ? goal.active_assessment : null;
-    if (held) await show(run, held, localToday());
+    if (held) await show(run, held);
     try {
-      const { assessment, serverTodayYmd } = await getActiveStrengthAssessment();
+      const { assessment } = await getActiveStrengthAssessment();
       if (!assessment) {
         const current = await findStrengthGoal();
         if (!current) throw new Error('strength_goal_unavailable');
@@ -89,7 +87,7 @@ export function createLevelCheck(open: (route: ReturnType<typeof strengthGoalRou
         if (run.isCurrent()) open(route === '/strength-assessment' ? '/strength-setup' : route);
         return;
       }
-      await show(run, assessment, serverTodayYmd);
+      await show(run, assessment);
       if (run.isCurrent()) store.patch({ loading: false, isStale: false });
     } catch (error) {
       if (!run.isCurrent()) return;
@@ -119,12 +117,12 @@ export function createLevelCheck(open: (route: ReturnType<typeof strengthGoalRou
   }
 
   async function moveToToday() {
-    const { check, serverToday, busy } = store.get();
-    if (!check || !serverToday || busy) return;
+    const { check, busy } = store.get();
+    if (!check || busy) return;
     beginAction();
     try {
       store.patch({
-        check: await rescheduleStrengthAssessment(check.assessment_id, serverToday),
+        check: await rescheduleStrengthAssessment(check.assessment_id, localToday()),
         notice: '',
       });
       void notePlanChanged({ userId });
