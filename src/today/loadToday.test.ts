@@ -463,9 +463,10 @@ describe('overnight', () => {
   });
 
   test('days without a connection leave the plan usable until its week is over', async () => {
-    const today = await opened();
+    await opened();
     network.online = false;
     jest.setSystemTime(new Date('2026-03-15T12:00:00+01:00'));
+    const today = await startToday();
     await today.focus();
     expect(today.glance()).toMatchObject({ ymd: '2026-03-15', mealCount: 4, error: OFFLINE_TEXT });
 

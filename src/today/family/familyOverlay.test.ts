@@ -125,13 +125,11 @@ test('a week that arrives after the sign-out is not stored', async () => {
   expect(await storedWeek()).toBeNull();
 });
 
-test("what is known of a family is one member's, and lasts a day", async () => {
+test("what is known of a family is one member's, and lasts as long as a week without a connection", async () => {
   const { askMyFamily, getKnownFamily } = await import('@/lib/family/knownFamily');
   await askMyFamily(UID);
-  await jest.advanceTimersByTimeAsync(24 * 3600_000);
+  await jest.advanceTimersByTimeAsync(7 * 24 * 3600_000);
   expect(await getKnownFamily(UID)).toMatchObject({ has_family: true });
   expect(JSON.stringify(await getKnownFamily(UID))).not.toMatch(/FAM-|display_name/);
   expect(await getKnownFamily('usr_family')).toBeNull();
-  await jest.advanceTimersByTimeAsync(1);
-  expect(await getKnownFamily(UID)).toBeNull();
 });
