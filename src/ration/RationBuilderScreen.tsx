@@ -38,7 +38,7 @@ function Builder(opening: RationOpening) {
   const { state, actions } = useRationBuilder(opening);
   const { coached, ymd, day, meal } = state;
   // A coached diary doesn't lie upon the plan, but beside it.
-  useLeaveOvernight(ymd, coached && leave);
+  useLeaveOvernight(ymd, coached && leave, state.isAdding);
   // A tap on the stepper draws the figures first. What only follows from them comes a frame later.
   const deferred = useDeferredValue(state);
   const isStepping = state.newPortions.length > 0;

@@ -265,12 +265,15 @@ test('a food is replaced only once the candidates have come and one is chosen', 
   expect(controlsOf('Рис')).toEqual([]);
 });
 
-test('left open overnight, it gives way to the plan in the morning, though not over a late supper', async () => {
+test('left open overnight, it gives way to the plan in the morning, though not while food is being entered', async () => {
   await openLunch([RICE]);
   for (const [time, path] of [
     ['00:30', '/'],
-    ['07:30', '/plan'],
+    ['07:30', '/'],
+    ['07:31', '/plan'],
   ] as const) {
+    if (time === '07:30') await press(button('Добавить продукт'));
+    if (time === '07:31') await press(button('Закрыть'));
     act(() => setAppActive(false));
     jest.setSystemTime(new Date(`2026-03-12T${time}`));
     act(() => setAppActive(true));

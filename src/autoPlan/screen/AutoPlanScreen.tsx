@@ -20,7 +20,7 @@ import { OFFER_GAP, useListHeldInPlace } from './useListHeldInPlace';
 export function AutoPlanScreen({ route }: { route: EditorRoute }) {
   const { state, actions } = useAutoPlan(route);
   const { ymd, mealTitle, mealSchedule, selectedSlot, shownItems, activeItems, saving } = state;
-  useLeaveOvernight(ymd);
+  useLeaveOvernight(ymd, undefined, state.addSheet.visible);
   // An edit is drawn first, the card that it brings a moment later.
   const recountCardShown = useDeferredValue(state.recountCardShown) && state.recountCardShown;
   const offer = offerCardOf({ ...state, recountCardShown });
