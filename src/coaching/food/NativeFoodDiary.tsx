@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { formatDay, type LocalDay } from '@/lib/localDay';
+import { formatDay, type LocalDay, localToday } from '@/lib/localDay';
 import { invalidateNutritionWeekLogs } from '@/lib/nutrition/weekLogs';
 import { crypto } from '@/platform/crypto';
 import { AppText } from '@/ui/AppText';
@@ -21,7 +21,6 @@ import { useQueuedCommand } from '../commands/useQueuedCommand';
 import { EditorAction } from '../kit/EditorAction';
 import { editorStyle } from '../kit/editorStyle';
 import { HeldPlace } from '../kit/HeldPlace';
-import { localDay } from '../kit/monthDays';
 import { coachingNutrition } from '../transport/coachingClients';
 import { createDayCard } from '../kit/createDayCard';
 import { foodTitle, macroLine } from './macroLine';
@@ -60,7 +59,7 @@ export function NativeFoodDiary({ owner, day, onChanged }: FoodDiaryProps) {
 
   const { value } = diary;
   const news = diary.message || message;
-  const isFuture = day > localDay();
+  const isFuture = day > localToday();
   const isWaiting = !ready || busy || isRereading || pending !== null;
   const isLocked = isWaiting || isFuture || !value?.can_edit;
   const entries = value?.items.filter((item) => item.meal === meal);

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { invalidateActivity } from '@/lib/coaching/activityInvalidation';
-import { formatDay, type LocalDay } from '@/lib/localDay';
+import { formatDay, type LocalDay, localToday } from '@/lib/localDay';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
 import { FigureLine } from '@/ui/FigureLine';
@@ -12,7 +12,6 @@ import { useKeptForm } from '../commands/useKeptForm';
 import { EditorAction } from '../kit/EditorAction';
 import { editorStyle } from '../kit/editorStyle';
 import { HeldPlace } from '../kit/HeldPlace';
-import { localDay } from '../kit/monthDays';
 import { CoachedNutritionPulse } from './CoachedNutritionPulse';
 import { DayCardNews } from '../kit/DayCardNews';
 import { foodTitle, macroLine } from './macroLine';
@@ -112,7 +111,7 @@ interface TargetsProps {
 /** The way to the daily targets, for whoever may set them. */
 function Targets({ news, owner, detail, day, pending, isBusy, onSave, onCheckAccess }: TargetsProps) {
   const { ward_id: ward, target_revision: revision, targets, access } = detail;
-  const today = localDay();
+  const today = localToday();
   const { form, change, forget } = useKeptForm<TargetsForm>(
     { owner, object: `targets ${ward} ${day}`, revision },
     { isOpen: false, ...targetsForm(targets, day > today ? day : today) },

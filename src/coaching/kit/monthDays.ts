@@ -1,6 +1,4 @@
-import { addDays, daysBetween, type LocalDay, localDayAt, localToday, weekdayIndex } from '@/lib/localDay';
-
-export const localDay = localToday;
+import { addDays, daysBetween, type LocalDay, localDayAt, weekdayIndex } from '@/lib/localDay';
 
 /** The day that the device's calendar shows at that moment. */
 export const isoDay = (date: Date): LocalDay => localDayAt(date.getTime());

@@ -2,7 +2,7 @@ import { use, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { WorkoutTemplate } from '@/coaching/clients/records/coachingWorkout';
 import { EditorAction } from '@/coaching/kit/EditorAction';
-import { localDay } from '@/coaching/kit/monthDays';
+import { localToday } from '@/lib/localDay';
 import { AppText } from '@/ui/AppText';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
@@ -84,7 +84,7 @@ export function NativeTemplateLibrary({ owner }: { owner: string }) {
         <NativeWorkoutEditor
           owner={owner}
           ward={owner}
-          day={localDay()}
+          day={localToday()}
           templateMode
           {...editor}
           onClose={() => setEditor(null)}

@@ -8,11 +8,10 @@ import type {
 } from '@/coaching/clients/records/coachingWorkout';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import { EditorInput } from '@/coaching/kit/EditorInput';
-import { localDay } from '@/coaching/kit/monthDays';
 import { formatRest, parseRest } from '@/coaching/kit/restTime';
 import { TrainingCalendar } from '@/coaching/kit/TrainingCalendar';
 import { failureText } from '@/lib/failureText';
-import { formatDay, type LocalDay } from '@/lib/localDay';
+import { formatDay, type LocalDay, localToday } from '@/lib/localDay';
 import { alerts } from '@/platform/alerts';
 import { crypto } from '@/platform/crypto';
 import { AppText } from '@/ui/AppText';
@@ -170,7 +169,7 @@ export function NativeWorkoutEditor({
 
   function buildCommand(cancelled: boolean): TrainingCommand {
     const written = draft.get().value;
-    const isPast = !templateMode && !cancelled && written.date < localDay();
+    const isPast = !templateMode && !cancelled && written.date < localToday();
     if (isPast) throw new Error('Этот день уже прошёл. Выберите другую дату.');
     const content =
       cancelled && original
@@ -283,7 +282,7 @@ export function NativeWorkoutEditor({
         ) : (
           <TrainingCalendar
             value={date}
-            minDate={localDay()}
+            minDate={localToday()}
             onChange={(chosen) => draft.change(() => ({ date: chosen }))}
             disabled={isLocked}
           />

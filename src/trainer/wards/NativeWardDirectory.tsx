@@ -1,8 +1,7 @@
 import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { EditorAction } from '@/coaching/kit/EditorAction';
-import { localDay } from '@/coaching/kit/monthDays';
-import { formatDay } from '@/lib/localDay';
+import { formatDay, localToday } from '@/lib/localDay';
 import { AppText } from '@/ui/AppText';
 import { List } from '@/ui/List';
 import { Notice } from '@/ui/Notice';
@@ -83,7 +82,7 @@ export function NativeWardDirectory({
           Подопечные
         </AppText>
         <AppText variant="small" tone="muted" aria-live="polite">
-          {isLoading ? 'Загружаем…' : day === localDay() ? 'Сегодня' : formatDay(day)}
+          {isLoading ? 'Загружаем…' : day === localToday() ? 'Сегодня' : formatDay(day)}
         </AppText>
       </View>
       <SearchField label="Поиск подопечных" maxLength={100} value={search} onChangeText={directory.search} />

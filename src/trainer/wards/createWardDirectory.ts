@@ -1,12 +1,11 @@
 import type { WardProfileProjection } from '@/coaching/clients/createDataClient';
 import type { WardDayDetail, WardRosterCard } from '@/coaching/clients/records/wardDay';
-import { localDay } from '@/coaching/kit/monthDays';
 import { coachingData, coachingWorkspace } from '@/coaching/transport/coachingClients';
 import { hasDecided } from '@/lib/api/hasDecided';
 import { onServiceBack } from '@/lib/api/serviceBack';
 import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
-import type { LocalDay } from '@/lib/localDay';
+import { type LocalDay, localToday } from '@/lib/localDay';
 import { createNewestRun } from '@/lib/newestRun';
 import { appEvents } from '@/platform/appEvents';
 import { appState } from '@/platform/appState';
@@ -39,7 +38,7 @@ const SEARCH_AFTER_MS = 300;
 /** The trainer's wards on one day, and the one of them that is open. */
 export function createWardDirectory() {
   const store = createStore<WardDirectoryState>({
-    day: localDay(),
+    day: localToday(),
     search: '',
     cards: [],
     nextCursor: '',
@@ -58,7 +57,7 @@ export function createWardDirectory() {
   function followDate() {
     const { day } = store.get();
     const before = today;
-    today = localDay();
+    today = localToday();
     if (day === before) store.patch({ day: today });
   }
 
