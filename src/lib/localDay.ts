@@ -28,6 +28,9 @@ export function localDayAt(timeMs: number): LocalDay {
   return dayAtUtc(Date.UTC(moment.getFullYear(), moment.getMonth(), moment.getDate()));
 }
 
+/** Whether the device's calendar still shows the day of that moment. */
+export const isOfThisDay = (timeMs: number): boolean => localDayAt(timeMs) === localDayAt(clock.now());
+
 /** The service's date when it last named one, and what the phone's calendar showed then. */
 let heard: { serviceDay: LocalDay; phoneDay: LocalDay } | undefined;
 

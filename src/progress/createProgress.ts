@@ -4,7 +4,7 @@ import { isRecent, MINUTE_MS } from '@/lib/clock';
 import { ownIdentity } from '@/lib/session/authSession';
 import { createWatchedStore, type Stop } from '@/lib/watchedStore';
 import { refusalText } from '@/lib/failureText';
-import { localToday } from '@/lib/localDay';
+import { isOfThisDay, localToday } from '@/lib/localDay';
 import { subscribeMutationOutbox } from '@/lib/mutationOutbox/events';
 import { createNewestRun, type Run } from '@/lib/newestRun';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
@@ -122,8 +122,8 @@ export function createProgress() {
     if (snapshot && store.get().userId !== userId) take(readProgressPayload(snapshot.payload));
     const action = progressSnapshotFocusAction(snapshot);
     if (action !== 'cold_load' && joinable()?.isQuiet !== false) setPhase(IDLE);
-    const { serverTodayYmd, todayYmd, goal, weekTransition } = store.get();
-    const isOfPastDay = serverTodayYmd !== null && serverTodayYmd < todayYmd;
+    const { goal, weekTransition } = store.get();
+    const isOfPastDay = !isOfThisDay(snapshot?.updatedAt ?? 0);
     // Before the first visit nobody follows the plan, which may have changed since the snapshot was taken.
     const { metadata } = await hydratePlanStore({ userId });
     const isOfOldPlan = (metadata?.storedAt ?? 0) > (snapshot?.updatedAt ?? 0);

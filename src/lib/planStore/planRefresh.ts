@@ -1,6 +1,6 @@
 import { isAbortError, isTimeoutError, withDeadline } from '../api/deadline';
-import { clock, isRecent, MINUTE_MS } from '../clock';
-import { localDayAt } from '../localDay';
+import { isRecent, MINUTE_MS } from '../clock';
+import { isOfThisDay } from '../localDay';
 import { firstText, isRecord, readRecord } from '../read';
 import { heldScope, replaceState, watchForClear, type HeldScope } from './heldPlans';
 import { hydrate } from './planHydration';
@@ -69,8 +69,7 @@ export async function refreshPlanSnapshotAnew(query: PlanStoreQuery): Promise<Pl
 function isFresh(state: PlanStoreState, staleTimeMs: number): boolean {
   const validatedAt = state.metadata?.validatedAt ?? 0;
   // Midnight changes what the service says of today.
-  const isOfThisDay = localDayAt(validatedAt) === localDayAt(clock.now());
-  return isOfThisDay && isRecent(validatedAt, staleTimeMs) && !holdsExpiredPlan(state);
+  return isOfThisDay(validatedAt) && isRecent(validatedAt, staleTimeMs) && !holdsExpiredPlan(state);
 }
 
 function startRefresh(held: HeldScope, timeoutMs: number): Promise<PlanRefreshResult> {

@@ -84,7 +84,7 @@ export function WeeklyReportPanel({ state, checkin, report, form }: WeeklyReport
       />
       {form.areDaysOpen && (
         <NextWeekTrainingDaySelector
-          planStartYmd={state.serverTodayYmd && state.planStartYmd}
+          planStartYmd={state.planStartYmd}
           weekIndex={checkin.weeklyCheckinTarget.weekIndex + 1}
           days={state.nextTrainingDaysPref}
           disabled={form.isSaving}
