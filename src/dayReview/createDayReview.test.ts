@@ -1,3 +1,4 @@
+import type { LocalDay } from '@/lib/localDay';
 import {
   progressSnapshotFocusAction,
   readProgressSnapshot,
@@ -117,6 +118,17 @@ test('the next member finds neither the answers nor the archive of the one befor
     own.body.items.map(({ ymd }: { ymd: string }) => ymd),
   );
   expect(takeAlerts()).toEqual([]);
+});
+
+test('far in the east, the morning has no evening to answer though the service still has yesterday’s', async () => {
+  await signIn(service);
+  await confirm('dinner');
+  jest.spyOn(service.world.clock, 'today').mockReturnValue(TODAY as LocalDay);
+  at('07:30', '2025-03-13');
+  const review = createDayReview();
+  await review.open();
+  expect(review.get().card?.ymd).toBe(TODAY);
+  expect(statusOf(review)).toBe('locked');
 });
 
 test('answers of a day that is over are not sent, and stay to be read until the member gives them up', async () => {
