@@ -34,9 +34,16 @@ export const isOfThisDay = (timeMs: number): boolean => localDayAt(timeMs) === l
 /** The service's date when it last named one, and what the phone's calendar showed then. */
 let heard: { serviceDay: LocalDay; phoneDay: LocalDay } | undefined;
 
-/** For an answer worked out just now. One from a store names the day on which it was made. */
-export function hearServiceDay(serviceDay: LocalDay) {
-  heard = { serviceDay, phoneDay: localDayAt(clock.now()) };
+/** For an answer that has just come. */
+export function hearServiceDay(value: unknown) {
+  const serviceDay = readLocalDay(value);
+  if (serviceDay) heard = { serviceDay, phoneDay: localDayAt(clock.now()) };
+}
+
+/** For a stored answer that came at that moment of the phone's clock. */
+export function recallServiceDay(value: unknown, heardAtMs: number) {
+  const serviceDay = readLocalDay(value);
+  if (serviceDay) heard ??= { serviceDay, phoneDay: localDayAt(heardAtMs) };
 }
 
 /**

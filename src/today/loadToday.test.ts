@@ -484,6 +484,18 @@ describe('overnight', () => {
     expect((await opened()).glance()).toMatchObject(expected);
   });
 
+  test('a phone whose clock is a year slow has the service’s day, also after a restart without a connection', async () => {
+    await opened();
+    jest.setSystemTime(new Date('2025-03-11T12:00:00+01:00'));
+    service.world.clock.set('2026-03-11T12:00:00+01:00');
+    const rightDay = { ymd: TODAY, dayNumber: 16, mealCount: 4 };
+    expect((await opened()).glance()).toMatchObject(rightDay);
+    network.online = false;
+    const today = await startToday();
+    await today.focus();
+    expect(today.glance()).toMatchObject(rightDay);
+  });
+
   test('a return on the same day moves on to the meal of the hour and requests nothing', async () => {
     const today = await opened();
     jest.setSystemTime(EVENING);

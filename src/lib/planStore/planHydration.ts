@@ -1,3 +1,4 @@
+import { recallServiceDay } from '../localDay';
 import { withNextWeekBegun } from '../plan/weekOfToday';
 import { isRecord, parseJson, readRecord, readText, type JsonRecord } from '../read';
 import { replaceState, watchForClear, type HeldScope } from './heldPlans';
@@ -48,6 +49,8 @@ async function load(held: HeldScope): Promise<PlanStoreState> {
   if (wasCleared()) return held.state;
 
   held.load = undefined;
+  if (stored.metadata?.validatedAt)
+    recallServiceDay(stored.plan?.server_today_ymd, stored.metadata.validatedAt);
   // Whatever was published while the disk was being read is newer.
   if (held.state.hydrated) return bringToToday(held, held.state);
   const state = bringToToday(held, stored);

@@ -6,7 +6,7 @@ import { withDeadline } from '../api/deadline';
 import { readAnswer } from '../api/readAnswer';
 import { clock, isRecent, MINUTE_MS, SECOND_MS } from '../clock';
 import { fnv1a } from '../hash';
-import { hearServiceDay, readLocalDay } from '../localDay';
+import { hearServiceDay } from '../localDay';
 import { otherWeekOfToday } from '../plan/weekOfToday';
 import { countConfirmedChanges } from './confirmedChanges';
 import { publishLegacyPlanSnapshotFromUrl } from './legacyPlanPublish';
@@ -125,8 +125,7 @@ function fetchWeekJson(url: string, { headers }: PlanRequestInit): Promise<unkno
   return withDeadline({ timeoutMs: REQUEST_TIMEOUT_MS }, async (signal) => {
     const answer = await readAnswer(await apiFetch(url, { headers: { ...headers }, signal }));
     if (!answer.ok) throw new PlanRequestError(answer);
-    const serviceDay = readLocalDay(answer.payload.server_today_ymd);
-    if (serviceDay) hearServiceDay(serviceDay);
+    hearServiceDay(answer.payload.server_today_ymd);
     return answer.json;
   });
 }

@@ -1,7 +1,9 @@
 import { API_BASE, apiFetch } from '../api/apiAccess';
 import { hasDecided } from '../api/hasDecided';
 import { readAnswer } from '../api/readAnswer';
+import { hearServiceDay } from '../localDay';
 import { otherWeekOfToday } from '../plan/weekOfToday';
+import { readRecord } from '../read';
 import { getAuthHeadersForUser } from '../session/authHeaders';
 import { WrongMemberError } from '../session/wrongMemberError';
 import { headerText, PLAN_STORE_SCHEMA_VERSION, type SnapshotResponse } from './planSnapshotMetadata';
@@ -20,7 +22,9 @@ export async function requestPlanSnapshot(
   signal: AbortSignal,
 ): Promise<SnapshotAnswer> {
   const answer = await requestWeek(scope, known, signal);
-  const otherWeek = scope.autoWeek ? otherWeekOfToday(answeredPlan(answer, known)) : null;
+  const plan = answeredPlan(answer, known);
+  hearServiceDay(readRecord(plan).server_today_ymd);
+  const otherWeek = scope.autoWeek ? otherWeekOfToday(plan) : null;
   if (otherWeek === null) return answer;
   return requestWeek({ ...scope, autoWeek: false, requestedWeekIndex: otherWeek }, known, signal);
 }
