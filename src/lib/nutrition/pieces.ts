@@ -16,7 +16,7 @@ const PIECES: [RegExp, Piece][] = [
 
 /** What may be said of a food without making another one of it. */
 const TRAITS =
-  /^(свеж|варен|отварн|вкрутую|всмятку|курин|столов|отборн|красн|зелен|желт|сладк|спел|крупн|средн|мелк|сыр(ое|ая|ой|ые)$|[сc][0-3]$|(hen|chicken|boiled|raw|fresh)$)/;
+  /^((свеж|варен|отварн|курин|столов|отборн|красн|зелен|желт|сладк|спел|крупн|средн|мелк|сыр)(ый|ий|ой|ая|яя|ое|ее|ые|ие)|вкрутую|всмятку|[сc][0-3]|hen|chicken|boiled|raw|fresh)$/;
 
 /**
  * The piece by which members count a food, for its name or id. A dish or a product made of it is weighed, and so is

@@ -1,6 +1,6 @@
 import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
-import { getMyFamily } from '@/lib/family/familyGroupClient';
+import { askMyFamily, getKnownFamily } from '@/lib/family/knownFamily';
 import { createNewestRun } from '@/lib/newestRun';
 import { NUTRITION_LOG_SCOPE_PLAN_DAY } from '@/lib/nutrition/dayLog';
 import { getNutritionDayLog } from '@/lib/nutrition/dayLogClient';
@@ -72,6 +72,7 @@ export function createMealSource(address: MealAddress) {
       const userId = await findOwner();
       if (!run.isCurrent()) return;
       follow(userId);
+      void loadFamilySize(userId);
       if (userId && ymd) {
         await recallDayLogs(userId);
         // One list is only merged into a day that is held already.
@@ -85,8 +86,10 @@ export function createMealSource(address: MealAddress) {
     }
   }
 
-  async function loadFamilySize() {
-    store.patch({ familySize: activeFamilyMembersCount(await getMyFamily().catch(() => null)) });
+  /** An outage leaves nobody to eat alone: until there is an answer, the last one counts. */
+  async function loadFamilySize(userId: string) {
+    const family = await askMyFamily(userId).catch(() => getKnownFamily(userId));
+    if (family) store.patch({ familySize: activeFamilyMembersCount(family) });
   }
 
   function stop() {
@@ -95,5 +98,5 @@ export function createMealSource(address: MealAddress) {
   }
 
   if (knownUserId()) draw(knownUserId());
-  return { get: store.get, subscribe: store.subscribe, load, loadFamilySize, stop };
+  return { get: store.get, subscribe: store.subscribe, load, stop };
 }

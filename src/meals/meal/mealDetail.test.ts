@@ -59,6 +59,13 @@ describe('what a meal holds', () => {
     expect(meal.names()).toEqual([...names, 'Бабушкин пирог']);
   });
 
+  test('an outage doesn’t make a family member eat alone', async () => {
+    await signIn(service, 'family2');
+    expect((await open()).get().familySize).toBe(2);
+    service.fault('GET /family/me', { status: 503, times: 9 });
+    expect((await open()).get().familySize).toBe(2);
+  });
+
   test('an eaten meal shows what was eaten, and leaves the draft to the editor', async () => {
     const place = { user_id: 'usr_solo', ymd: TODAY, list_scope: 'plan_day', meal_slot: 'lunch' } as const;
     await addNutritionLogItem({ ...pieOn(TODAY), ...place });

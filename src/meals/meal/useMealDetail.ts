@@ -21,7 +21,6 @@ export function useMealDetail(address: MealAddress) {
   const openKey = open?.key ?? '';
 
   useOnFocus(meal.load, meal.stop);
-  useEffect(() => void meal.loadFamilySize(), [meal]);
   useEffect(() => reading.show(products ?? [], openKey), [reading, products, openKey]);
   useEffect(() => reading.stop, [reading]);
 
