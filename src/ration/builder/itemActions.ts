@@ -98,7 +98,11 @@ export function createItemActions(
       };
       // Every save gives the row a new id, and leaves it in its place.
       const row = rows[shownIds.indexOf(idOf(item))] ?? item;
-      reply = await transport.saveNutritionItem(request, idOf(row));
+      reply = await transport.saveNutritionItem(request, idOf(row)).catch((error: unknown) => {
+        // What was saved before it stays.
+        if (reply.day_log) day.refreshActualDayLog(reply);
+        throw error;
+      });
       rows = keepEditedItemOrder(rationItemsOf(reply.day_log), rows);
       savedGrams.set(idOf(item), grams);
     }
