@@ -26,7 +26,7 @@ export async function confirmDraft(editor: EditorCore) {
     const answer = await sendConfirmation({ userId, ymd, slot }, draftItemsSnapshot(activeItems));
     if (!(await editor.activeUserId())) return;
 
-    editor.dropDraft(slot);
+    // The draft goes once the log holds all of it: an earlier confirmation may be the one that has arrived.
     editor.showDayLog();
     reloadOutdatedPlan(editor, userId);
     showMealConfirmationEvents({

@@ -413,4 +413,19 @@ describe('food added to a lunch that has meanwhile been confirmed', () => {
     expectMeal([...before, CHEESE]);
     expect(editor.get().leftOut).toEqual([]);
   });
+
+  test('waits after a second press on «Подтвердить», when only the first has arrived', async () => {
+    service = await signedIn();
+    editor = await openEditor();
+    service.fault(CONFIRM, { lose: 'answer' });
+    service.fault(READ_LOG, { status: 503, times: 99 });
+    await editor.run(editor.actions.confirmDraft());
+    await takeAlerts();
+    await chooseCottageCheese(editor);
+    await editor.actions.applyAddProduct();
+    service.clearFaults();
+    service.fault(CONFIRM, { lose: 'request' });
+    await editor.run(editor.actions.confirmDraft());
+    expect(editor.get()).toMatchObject({ slotConfirmed: true, leftOut: [{ add: { name: CHEESE } }] });
+  });
 });
