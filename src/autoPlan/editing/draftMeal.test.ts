@@ -288,6 +288,8 @@ describe('the sheet for adding', () => {
     actions.setSearchGrams('1 200');
     actions.selectSearchFood({ id: 'y', default_amount: 180 });
     expect(get().addCandidate?.grams).toBe(1200);
+    actions.setSearchGrams('0');
+    expect(get().addCandidate).toBeNull();
     actions.setSearchQuery('г');
     expect(get()).toMatchObject({
       addCandidate: null,

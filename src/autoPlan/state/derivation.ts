@@ -56,6 +56,7 @@ export function createDerivation(inputsOf: (snapshot: EditorFacts['storedSnapsho
     const contracts = planContractsOf(facts, inputs);
     const manualPreview = remembered.manualPreview(facts.manualFields);
     const { mode, chosenFood, gramsText } = facts.addSheet;
+    const searched = chosenFood && remembered.searchCandidate(chosenFood, gramsText);
     return {
       ...facts,
       ...inputs,
@@ -71,8 +72,8 @@ export function createDerivation(inputsOf: (snapshot: EditorFacts['storedSnapsho
         facts.loadedTargets ?? inputs.routeDayTargets,
       ),
       manualPreview,
-      addCandidate:
-        mode === 'manual' ? manualPreview : chosenFood && remembered.searchCandidate(chosenFood, gramsText),
+      // Without a weight there is nothing to add, typed or found.
+      addCandidate: mode === 'manual' ? manualPreview : searched?.grams ? searched : null,
     };
   };
 }
