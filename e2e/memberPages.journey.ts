@@ -92,7 +92,7 @@ const PAGES = [
   ['/more/documents', 'Повторить', /Записей пока нет/],
   ['/more/history', 'Повторить', /Записей нет/],
   ['/more/quotas', 'Повторить', /У вас пока нет активных квот/],
-  ['/more/benefits', 'Обновить', /Начислений пока нет/],
+  ['/more/benefits', 'Повторить', /Начислений пока нет/],
 ] as const;
 
 test('each page says so when there is no connection and when there is nothing yet', async ({ app, page }) => {
