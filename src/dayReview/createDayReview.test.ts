@@ -79,16 +79,13 @@ test('a card that was locked at noon can be answered as soon as dinner is confir
   expect(review.get().archive.items[0]?.ymd).toBe(TODAY);
 });
 
-test('a first load that fails is told once, and made good without a word at the next look', async () => {
+test('a load that fails lays nothing over the page that tells of it, and is made good at the next look', async () => {
   await signIn(service);
   service.fault(CARD, { status: 500, code: 'card_unavailable' });
   const review = createDayReview();
   await review.open();
-  expect(takeAlerts()).toEqual(['Карта дня: card_unavailable']);
   expect(review.get()).toMatchObject({ loading: false, card: null });
 
-  service.fault(CARD, { status: 500 });
-  await review.open();
   await review.open();
   expect(takeAlerts()).toEqual([]);
   expect(review.get().card?.ymd).toBe(TODAY);
@@ -164,7 +161,7 @@ test('a save that is refused or lost leaves the form as it was, to be sent again
   service.fault('POST /day-reviews/today', { lose: 'answer' });
   await review.submit();
   expect(takeAlerts()).toEqual([
-    'Карта дня: try_later',
+    'Карта дня: Не получилось. Попробуй ещё раз.',
     'Карта дня: Не получилось. Попробуй ещё раз.',
     expect.stringContaining('Нет связи'),
   ]);

@@ -156,8 +156,7 @@ export function createDayReview() {
   async function open() {
     const isOfPastDay = cardDay !== null && cardDay !== localToday();
     if (isOfPastDay && isFormEmpty()) startOver();
-    const { loading, card } = store.get();
-    if (isOfPastDay || !card?.unlocked) await load().catch((error: unknown) => loading && tell(error));
+    if (isOfPastDay || !store.get().card?.unlocked) await load().catch(() => {});
   }
 
   async function refresh() {

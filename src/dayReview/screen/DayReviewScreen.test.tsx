@@ -122,7 +122,7 @@ test.each([
   'an evening that could not be loaded is neither open nor locked, and comes with %s',
   async (_name, recover) => {
     await openScreen(async () => void (network.online = false));
-    expect(takeAlerts()).toEqual([expect.stringMatching(/^Карта дня: /)]);
+    expect(screen.getByText(/^Нет связи/)).toBeOnTheScreen();
     expect(screen.queryByText('Дай дню сложиться')).toBeNull();
     network.online = true;
     await recover();
