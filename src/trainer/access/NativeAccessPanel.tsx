@@ -58,7 +58,7 @@ export function NativeAccessPanel({ owner }: { owner: string }) {
             {`Ждёт подтверждения: ${summaryOf(pending)}`}
           </AppText>
         ) : (
-          !isOutdated && (
+          (consent || !isOutdated) && (
             <AppText variant="small" tone="muted">
               {consent ? summaryOf(consent) : 'Загрузка…'}
             </AppText>

@@ -1,3 +1,4 @@
+import { onServiceBack } from '@/lib/api/serviceBack';
 import { SECOND_MS } from '@/lib/clock';
 import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
@@ -45,14 +46,17 @@ export function createInquiryFeed(owner: string, offset: number) {
     store.patch({ error: '' });
     void refresh();
     const timer = setInterval(() => void refresh(), PERIOD_MS);
-    const stop = appState.subscribe(() => {
-      disown();
-      void refresh();
-    });
+    const stops = [
+      appState.subscribe(() => {
+        disown();
+        void refresh();
+      }),
+      onServiceBack(() => void (store.get().error && refresh())),
+    ];
     return () => {
       isOpen = false;
       clearInterval(timer);
-      stop();
+      stops.forEach((stop) => stop());
       disown();
     };
   }
