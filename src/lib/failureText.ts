@@ -21,21 +21,15 @@ export function failureText(error: unknown, otherwise: string): string {
   log.warn('A request failed', errorFields(error));
   const isSignInRefused = status === 401 || (status === 403 && /auth/i.test(text));
   if (isSignInRefused && hasDecided(error)) return SIGN_IN_TEXT;
-  const isOffline = !hasStatus(error) && NO_CONNECTION.test(text);
+  const isOffline = typeof status !== 'number' && NO_CONNECTION.test(text);
   return isOffline ? 'Нет связи с сервером. Проверь подключение к интернету.' : otherwise;
-}
-
-/** Something has answered with a failure. For the wording only: `hasDecided` tells whether it was the service's word. */
-export function hasStatus(error: unknown): boolean {
-  return typeof readRecord(error).status === 'number';
 }
 
 /**
  * For screens that show a refusal as the client worded it, with its status and code. An ended sign-in gets ours, and
- * so does a gateway's refusal, whose words are a whole page.
+ * so does what wasn't the service's refusal: a gateway's words are a whole page.
  */
 export function refusalText(error: unknown, otherwise: string): string {
-  const { status, payload } = readRecord(error);
-  const isWorded = hasStatus(error) && status !== 401 && !('_raw' in readRecord(payload));
+  const isWorded = hasDecided(error) && readRecord(error).status !== 401;
   return (isWorded && messageOf(error)) || failureText(error, otherwise);
 }

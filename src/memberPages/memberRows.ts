@@ -1,5 +1,6 @@
+import { hasDecided } from '@/lib/api/hasDecided';
 import { requestList } from '@/lib/api/requestJson';
-import { failureText, hasStatus, messageOf } from '@/lib/failureText';
+import { failureText, messageOf } from '@/lib/failureText';
 import { getOrCreateDeviceId } from '@/lib/profile/deviceId';
 import type { JsonRecord } from '@/lib/read';
 import { type Asker, createResource } from '@/lib/resource';
@@ -20,4 +21,4 @@ export const createMemberRows = <Row>(path: string, readRow: (record: JsonRecord
   );
 
 export const rowsFailure = (error: unknown) =>
-  hasStatus(error) ? messageOf(error) : failureText(error, 'Ошибка загрузки');
+  hasDecided(error) ? messageOf(error) : failureText(error, 'Ошибка загрузки');

@@ -121,7 +121,7 @@ describe('a visit', () => {
 
     await progress.refresh();
     expect(progress.get()).toMatchObject({
-      phase: { kind: 'failed', text: 'series HTTP 500' },
+      phase: { kind: 'failed', text: 'Не удалось загрузить прогресс.' },
       refreshing: false,
     });
     expect(progress.weightKg()).toBe(82);

@@ -167,9 +167,7 @@ describe('adding to a confirmed lunch', () => {
     await chooseCottageCheese(editor);
     service.fault(ADD, { status: 500, body: { detail: 'сбой' } });
     await editor.run(editor.actions.applyAddProduct());
-    expect(await takeAlerts()).toEqual([
-      ['Не удалось добавить продукт', 'nutrition add item 500: {"detail":"сбой"}'],
-    ]);
+    expect(await takeAlerts()).toEqual([['Не удалось добавить продукт', 'Попробуй ещё раз.']]);
 
     await editor.run(editor.actions.applyAddProduct());
     expectMeal([...before, CHEESE, CHEESE]);

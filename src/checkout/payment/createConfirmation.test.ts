@@ -338,7 +338,7 @@ test('an order that could not be reloaded behind the bank’s page is there agai
   const order = await open();
   service.fault('GET /supply/enrollments', { status: 500, times: 1 });
   await pay(order);
-  expect(order.get().content).toEqual({ kind: 'failed', text: 'HTTP 500' });
+  expect(order.get().content).toEqual({ kind: 'failed', text: 'Не удалось загрузить участие' });
   await pass(5000);
   expect(order.get().content).toMatchObject({ kind: 'ready' });
 });

@@ -33,13 +33,18 @@ installApiFetchPolicy(API_BASE);
 
 const sentHeaders = new WeakMap<Response, RequestInit['headers']>();
 
-/** Like `fetch`, under the read policy. Takes a whole address: `API_BASE` and a path. */
+/**
+ * Like `fetch`, under the read policy. Takes a whole address: `API_BASE` and a path. A gateway's page has the
+ * status 502, whatever it came with: its 403 or 404 says nothing about the member or their things.
+ */
 export async function apiFetch(address: string, init?: RequestInit): Promise<Response> {
   const isRead = !init?.method || init.method === 'GET';
-  const response = await http.request(address, init).catch((error: unknown) => {
+  const answer = await http.request(address, init).catch((error: unknown) => {
     if (isRead && !init?.signal?.aborted) noteUnansweredRead();
     throw error;
   });
+  const isPage = !answer.ok && /html/i.test(answer.headers.get('Content-Type') ?? '');
+  const response = isPage ? new Response(null, { status: 502 }) : answer;
   if (isRead && !response.ok && !hasDecided(response)) noteUnansweredRead();
   if (response.status === 401) sentHeaders.set(response, init?.headers);
   return response;

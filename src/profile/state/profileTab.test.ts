@@ -496,8 +496,8 @@ describe('a member', () => {
       tab.forms.get().lockedFields.includes('weight'),
       disk.entries.has('dorvak.plan_start_ymd'),
     ];
-    service.fault('POST /training/reset', { status: 500 });
-    expect(await tab.agreeTo(tab.system.handleResetPlan)).toMatch(/^Error: PLAN RESET 500: /);
+    service.fault('POST /training/reset', { status: 409 });
+    expect(await tab.agreeTo(tab.system.handleResetPlan)).toMatch(/^Error: PLAN RESET 409: /);
     service.fault('POST /training/reset', { status: 502, body: '<html>Bad gateway</html>' });
     expect(await tab.agreeTo(tab.system.handleResetPlan)).toBe('Не удалось сбросить план.');
     expect(traces()).toEqual([true, true]);

@@ -172,7 +172,7 @@ test('what was typed survives a refusal, a lost answer and a closed app, until t
   }
   service.fault(CHECKIN, { lose: 'answer' });
   await first.save();
-  const refused = 'Ошибка: checkin HTTP 500';
+  const refused = 'Ошибка: Не удалось сохранить недельное обновление.';
   expect(first.takeAlerts()).toEqual([refused, refused, expect.stringMatching(/Нет связи/)]);
   expect(photoRunsOf(service.member()).map(({ body }) => body.waist_cm)).toEqual([106.5, 86.5]);
 

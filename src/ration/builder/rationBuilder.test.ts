@@ -103,12 +103,12 @@ test.each([
   ['not yet eaten', false, ''],
 ])('a refused "+" leaves the food of a meal that is %s as it was', async (_, eaten, mark) => {
   const builder = await withBreakfast({ eaten });
-  service.fault(ADD, { status: 500 });
+  service.fault(ADD, { status: 409 });
   await builder.plus(0);
 
   expect(builder.get().error).toMatchObject({
     title: 'Не удалось изменить количество.',
-    text: expect.stringMatching(/^nutrition add item 500/),
+    text: expect.stringMatching(/^nutrition add item 409/),
   });
   expect(builder.rows()).toEqual(['Яйцо 110', 'Овсянка 60']);
   expect(loggedBy(service)).toEqual([`Овсянка 60${mark}`, `Яйцо 110${mark}`]);

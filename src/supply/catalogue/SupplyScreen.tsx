@@ -9,7 +9,7 @@ import { Loading } from '@/ui/Loading';
 import { Notice } from '@/ui/Notice';
 import { Screen } from '@/ui/Screen';
 import { space } from '@/ui/theme';
-import { NO_CATALOG, supplyCatalog } from './createSupplyCatalog';
+import { supplyCatalog } from './createSupplyCatalog';
 import { ProgramCard } from './ProgramCard';
 import { checkSupplyStanding, standingIn, supplyStanding } from './supplyStanding';
 
@@ -72,7 +72,11 @@ export function SupplyScreen() {
       )}
       {catalog.kind === 'loading' && <Loading text="Загрузка каталога…" />}
       {catalog.kind === 'failed' && (
-        <LoadFailure title={NO_CATALOG} text={catalog.text} onRetry={supplyCatalog.refresh} />
+        <LoadFailure
+          title="Не удалось загрузить каталог"
+          text={catalog.text}
+          onRetry={supplyCatalog.refresh}
+        />
       )}
       {catalog.kind === 'ready' &&
         catalog.programs.map((program) => <ProgramCard key={program.id} program={program} />)}

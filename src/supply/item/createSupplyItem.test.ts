@@ -188,7 +188,7 @@ test.each([
     { status: 403, body: { detail: 'membership_required_for_supply' } },
     'Оплата доступна только после оформления членства.',
   ],
-  [{ status: 500, body: { detail: 'Internal Server Error' } }, 'Internal Server Error'],
+  [{ status: 500, body: { detail: 'Internal Server Error' } }, 'Не удалось создать черновик участия'],
   [{ status: 409, body: { detail: { reason: 'closed' } } }, 'Не удалось создать черновик участия'],
   [{ status: 502, body: '<h1>Bad gateway</h1>' }, 'Не удалось создать черновик участия'],
   [{ lose: 'answer' }, 'Нет связи с сервером. Проверь подключение к интернету.'],
