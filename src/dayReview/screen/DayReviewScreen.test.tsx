@@ -5,7 +5,6 @@ import { HOUR_MS } from '@/lib/clock';
 import { reportConnectionBack, setAppActive } from '@/platform/appState.memory';
 import { network } from '@/platform/http.memory';
 import { setReducedMotion } from '@/platform/reducedMotion.memory';
-import { takeAlerts } from '@testing/alerts';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
 import { DayReviewScreen } from './DayReviewScreen';
