@@ -1,4 +1,5 @@
 import { ownShare } from '@/coaching/transport/coachingClients';
+import { useRetryWhenConnectionIsBack } from '@/ui/RefreshFailure';
 import { useResource } from '@/ui/useResource';
 
 export interface ShareMenuBalance {
@@ -9,7 +10,8 @@ export interface ShareMenuBalance {
 }
 
 export function useShareMenuBalance(): ShareMenuBalance {
-  const { state } = useResource(ownShare);
+  const { state, reload } = useResource(ownShare);
+  useRetryWhenConnectionIsBack({ onRetry: () => void (state.kind === 'failed' && reload()) });
   if (state.kind !== 'ready') return { balance: null, status: state.kind === 'failed' ? 'error' : 'loading' };
   if (!state.value) return { balance: null, status: 'unauthenticated' };
   const { account } = state.value;

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import type { ShareAccount } from '@/coaching/clients/records/shareAccount';
 import { ownShare } from '@/coaching/transport/coachingClients';
+import { useRetryWhenConnectionIsBack } from '@/ui/RefreshFailure';
 import { useResource } from '@/ui/useResource';
 
 /** The member's share fund in brief. A new number has it read again. */
@@ -10,6 +11,7 @@ export function useShareSummary(refreshKey = 0): { share: ShareAccount | null; e
     if (refreshKey > 0) void reload();
   }, [refreshKey, reload]);
   const hasFailed = state.kind === 'failed' || (state.kind === 'ready' && !!state.refreshError);
+  useRetryWhenConnectionIsBack({ onRetry: () => void (hasFailed && reload()) });
   return {
     share: state.kind === 'ready' ? state.value : null,
     error: hasFailed ? 'Баланс не обновлён' : '',
