@@ -63,6 +63,9 @@ function perform(stage: Stage, action: Action, save: (action: Action & { do: 'sa
     case 'answer':
       if (action.with === 'nothing') stage.service.isHollow = true;
       else phone.mishaps = Array(action.times).fill(action.with);
+      return;
+    case 'failReads':
+      phone.readsToFail = action.times;
   }
 }
 

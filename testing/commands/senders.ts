@@ -14,7 +14,8 @@ type OpenSender = (slot: Slot, owner: string, scope: string[]) => Sender;
 
 /** Each kind of screen, from the modules of the app's present life. */
 export async function loadSenders() {
-  const [queued, forms, edits, roles, schedules, directory] = await Promise.all([
+  const [{ requestJson }, queued, forms, edits, roles, schedules, directory] = await Promise.all([
+    import('@/lib/api/requestJson'),
     import('@/coaching/commands/queuedCommand'),
     import('@/coaching/progress/createFormDelivery'),
     import('@/coaching/kit/createDayEdit'),
@@ -47,7 +48,7 @@ export async function loadSenders() {
         owner,
         slot,
         scope,
-        read: async () => ({}),
+        read: () => requestJson('/coaching/day'),
         wordFailure: () => 'Недоступно.',
       });
       return {

@@ -19,6 +19,8 @@ function chanceFrom(seed: number) {
 
 const isOfOutbox = ({ method, url }: Request) => method !== 'GET' || url.includes('reconciliation_week_key');
 
+const OUTAGES = [503, 429, 502, 504];
+
 const gatewayPage = (status: number) => new Response('<html>Gateway</html>', { status });
 
 async function misbehave(mishap: Mishap, carryOut: () => Promise<Response>): Promise<Response> {
@@ -92,7 +94,7 @@ export function createPhone(seed: number) {
     const carryOut = () => serve(new Request(url, { method, headers, body: body || undefined }));
 
     await pause(ONE_WAY_MS);
-    if (isRead && phone.readsToFail-- > 0) return gatewayPage(503);
+    if (isRead && phone.readsToFail > 0) return gatewayPage(OUTAGES[phone.readsToFail-- % OUTAGES.length]!);
     const response = await (mishap ? misbehave(mishap, carryOut) : carryOut());
     await pause(ONE_WAY_MS);
     if (!network.online) throw new ConnectionLost('answer');
