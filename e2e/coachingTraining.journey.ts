@@ -27,7 +27,6 @@ test('a report whose answer was lost is confirmed after a restart, and counts on
   // The phone is locked between two sets.
   await mark(page, 1);
   await app.toBackground();
-  await expect(page.getByRole('checkbox')).toHaveCount(0);
   await app.toForeground();
   await mark(page, 2);
   await checkScreen(page);

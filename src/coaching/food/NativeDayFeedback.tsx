@@ -10,7 +10,6 @@ import { typedTexts } from '../commands/typedForms';
 import { useKeptForm } from '../commands/useKeptForm';
 import { EditorAction } from '../kit/EditorAction';
 import { EditorInput } from '../kit/EditorInput';
-import { HeldPlace } from '../kit/HeldPlace';
 import { DayCardNews } from '../kit/DayCardNews';
 import { feedbackCommand, type FeedbackForm } from './feedbackDelivery';
 import { useDayFeedback } from './useDayFeedback';
@@ -31,19 +30,17 @@ export function NativeDayFeedback({ owner, ward, day }: DayFeedbackProps) {
 
   return (
     <Card title={`Обратная связь за ${formatDay(day)}`}>
-      <HeldPlace isEmpty={!shown && !news.message}>
-        <DayCardNews {...news} isEmpty={!shown} onReload={() => void load()} />
-        {shown?.can_edit === false && <FeedbackList items={shown.items} />}
-        {shown?.can_edit && (
-          <FeedbackEditor
-            place={{ owner, ward, day }}
-            record={shown}
-            pending={pending}
-            isBusy={isBusy}
-            onSave={save}
-          />
-        )}
-      </HeldPlace>
+      <DayCardNews {...news} isEmpty={!shown} onReload={() => void load()} />
+      {shown?.can_edit === false && <FeedbackList items={shown.items} />}
+      {shown?.can_edit && (
+        <FeedbackEditor
+          place={{ owner, ward, day }}
+          record={shown}
+          pending={pending}
+          isBusy={isBusy}
+          onSave={save}
+        />
+      )}
     </Card>
   );
 }

@@ -20,7 +20,6 @@ import { foodQueue } from '../commands/secureQueues';
 import { useQueuedCommand } from '../commands/useQueuedCommand';
 import { EditorAction } from '../kit/EditorAction';
 import { editorStyle } from '../kit/editorStyle';
-import { HeldPlace } from '../kit/HeldPlace';
 import { coachingNutrition } from '../transport/coachingClients';
 import { createDayCard } from '../kit/createDayCard';
 import { foodTitle, macroLine } from './macroLine';
@@ -111,34 +110,32 @@ export function NativeFoodDiary({ owner, day, onChanged }: FoodDiaryProps) {
         />
       )}
       <Segmented tabs label="Приём пищи" options={MEALS} selected={meal} onPress={setMeal} />
-      <HeldPlace isEmpty={!entries && !news}>
-        {entries?.length === 0 && <AppText tone="muted">Пока нет записей.</AppText>}
-        {value && entries && entries.length > 0 && (
-          <Card>
-            {entries.map((item) => (
-              <DiaryEntry
-                key={item.id}
-                item={item}
-                disabled={isLocked}
-                onRemove={() => void change({ ...changeOf(value), action: 'remove', meal, item_id: item.id })}
-              />
-            ))}
-          </Card>
-        )}
-        {value && entries?.some(isOpenEntry) && (
-          <EditorAction
-            variant="success"
-            label="Съел — подтвердить приём пищи"
-            disabled={isLocked}
-            onPress={() => void change({ ...changeOf(value), action: 'confirm', meal })}
-          />
-        )}
-        {value?.can_edit === false && (
-          <AppText tone="muted">
-            Для добавления и отметки еды нужен активный доступ к редактору питания.
-          </AppText>
-        )}
-      </HeldPlace>
+      {entries?.length === 0 && <AppText tone="muted">Пока нет записей.</AppText>}
+      {value && entries && entries.length > 0 && (
+        <Card>
+          {entries.map((item) => (
+            <DiaryEntry
+              key={item.id}
+              item={item}
+              disabled={isLocked}
+              onRemove={() => void change({ ...changeOf(value), action: 'remove', meal, item_id: item.id })}
+            />
+          ))}
+        </Card>
+      )}
+      {value && entries?.some(isOpenEntry) && (
+        <EditorAction
+          variant="success"
+          label="Съел — подтвердить приём пищи"
+          disabled={isLocked}
+          onPress={() => void change({ ...changeOf(value), action: 'confirm', meal })}
+        />
+      )}
+      {value?.can_edit === false && (
+        <AppText tone="muted">
+          Для добавления и отметки еды нужен активный доступ к редактору питания.
+        </AppText>
+      )}
       {!!news && (
         <AppText variant="small" tone="soft" aria-live="polite">
           {news}

@@ -11,7 +11,6 @@ import type { WardDayDetail, WardFood } from '../clients/records/wardDay';
 import { useKeptForm } from '../commands/useKeptForm';
 import { EditorAction } from '../kit/EditorAction';
 import { editorStyle } from '../kit/editorStyle';
-import { HeldPlace } from '../kit/HeldPlace';
 import { CoachedNutritionPulse } from './CoachedNutritionPulse';
 import { DayCardNews } from '../kit/DayCardNews';
 import { foodTitle, macroLine } from './macroLine';
@@ -58,26 +57,24 @@ export function NativeWardNutrition({
       <AppText variant="heading" role="heading" aria-level={2}>
         {`Питание · ${formatDay(day)}`}
       </AppText>
-      <HeldPlace isEmpty={!detail && !news.message}>
-        {detail && trainerTargetsOnly && (
-          <CoachedNutritionPulse data={detail} owner={ward} day={day} active={active} />
-        )}
-        {detail && !trainerTargetsOnly && <DayPulse detail={detail} active={active} />}
-        {!detail && newsLine}
-        {detail && (
-          <Targets
-            news={newsLine}
-            owner={owner}
-            detail={detail}
-            day={day}
-            pending={pending}
-            isBusy={isBusy}
-            onSave={nutrition.save}
-            onCheckAccess={reload}
-          />
-        )}
-        {detail && !isOwn && <FoodOfDay food={detail.food} />}
-      </HeldPlace>
+      {detail && trainerTargetsOnly && (
+        <CoachedNutritionPulse data={detail} owner={ward} day={day} active={active} />
+      )}
+      {detail && !trainerTargetsOnly && <DayPulse detail={detail} active={active} />}
+      {!detail && newsLine}
+      {detail && (
+        <Targets
+          news={newsLine}
+          owner={owner}
+          detail={detail}
+          day={day}
+          pending={pending}
+          isBusy={isBusy}
+          onSave={nutrition.save}
+          onCheckAccess={reload}
+        />
+      )}
+      {detail && !isOwn && <FoodOfDay food={detail.food} />}
       {isOwn && onOpenNutrition && (
         <EditorAction label="Открыть питание" onPress={() => onOpenNutrition(day)} />
       )}

@@ -10,7 +10,6 @@ import type { StrengthEntry, WardProgressDetail } from '../clients/records/wardP
 import { useWaiting } from '../commands/useQueuedCommand';
 import { createDayCard } from '../kit/createDayCard';
 import { useDayCard } from '../kit/useDayCard';
-import { HeldPlace } from '../kit/HeldPlace';
 import { coachingWorkouts } from '../transport/coachingClients';
 import { BodyPanel } from './BodyPanel';
 import { CoachedProgressOverview, type MeasuredBody } from './CoachedProgressOverview';
@@ -74,9 +73,7 @@ function WardProgress({ ward, self, weekly }: Required<NativeWardProgressProps>)
         <Notice key={at} text={`Ждёт подтверждения: ${valuesText(body)}`} />
       ))}
       {(!self || weekly) && <NativePhotoReports ward={ward} self={self} />}
-      <HeldPlace isEmpty={!data && !failure}>
-        {data && <CoachedProgressOverview data={data} waiting={waiting} self={reports} />}
-      </HeldPlace>
+      {data && <CoachedProgressOverview data={data} waiting={waiting} self={reports} />}
       {reports && <NativeWeeklyReportForm owner={ward} data={data} onSaved={() => void reload()} />}
       {self ? (
         <NativeMeasurementForm owner={ward} data={data} onSaved={() => void reload()} />

@@ -45,7 +45,6 @@ const marked = () => screen.getAllByRole('checkbox', { checked: true }).length;
 async function lockAndUnlock() {
   act(() => setAppActive(false));
   await pass();
-  expect(screen.queryByRole('checkbox')).toBeNull();
   act(() => setAppActive(true));
   await pass();
 }
@@ -84,6 +83,7 @@ test('in a cellar the workout is there after a restart too, and its report goes 
   await pass();
   expect(sentSets()).toEqual([2]);
   expect(screen.getByText('Частично выполнена · 2/12 подходов')).toBeOnTheScreen();
+  expect(screen.queryByText(/Отчёт остался на телефоне/)).toBeNull();
 });
 
 test('a ward whose trainer was suspended has the workout of their own plan', async () => {

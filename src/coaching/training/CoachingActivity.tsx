@@ -1,4 +1,5 @@
 import { type ReactNode, useState, useSyncExternalStore } from 'react';
+import { View } from 'react-native';
 import { coachingEnabled } from '@/lib/coaching/coachingEnabled';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
@@ -8,7 +9,7 @@ import { useOnFocus } from '@/ui/useOnFocus';
 import type { CoachingActivityEntry } from '../activity/activityCache';
 import type { CoachingWorkout } from '../clients/records/coachingWorkout';
 import { EditorAction } from '../kit/EditorAction';
-import { HeldPlace } from '../kit/HeldPlace';
+import { editorStyle } from '../kit/editorStyle';
 import { useOnPageRefresh } from '../kit/useDayCard';
 import { coachingModeStore } from '../mode/coachingModeStore';
 import { usePersonalView } from '../mode/personalView';
@@ -50,7 +51,7 @@ function ActiveActivity({ userId, day, fallback, fallbackDenies }: CoachingActiv
   // A member whom nobody coaches trains by their own plan, whatever becomes of the request.
   const waitsForDay = !entry && (isCoached || fallbackDenies);
   return (
-    <HeldPlace isEmpty={!!waitsForDay && !failure}>
+    <View style={editorStyle.section}>
       {waitsForDay ? (
         <Card title="Активность">
           <AppText tone="muted" aria-live="polite">
@@ -61,7 +62,12 @@ function ActiveActivity({ userId, day, fallback, fallbackDenies }: CoachingActiv
       ) : (
         <>
           {entry && (entry.trainerId || workouts.length > 0) ? (
-            <Workouts isCoached={!!entry.trainerId} workouts={workouts} activity={activity} />
+            <Workouts
+              isCoached={!!entry.trainerId}
+              workouts={workouts}
+              isResending={isResending}
+              activity={activity}
+            />
           ) : (
             fallback()
           )}
@@ -81,7 +87,7 @@ function ActiveActivity({ userId, day, fallback, fallbackDenies }: CoachingActiv
           {entry && !!failure && <RefreshFailure text={failure} onRetry={() => void activity.reload()} />}
         </>
       )}
-    </HeldPlace>
+    </View>
   );
 }
 
@@ -92,10 +98,11 @@ const workoutsOf = ({ trainerId, detail: { workouts } }: CoachingActivityEntry, 
 interface WorkoutsProps {
   isCoached: boolean;
   workouts: CoachingWorkout[];
+  isResending: boolean;
   activity: ReturnType<typeof createActivity>;
 }
 
-function Workouts({ isCoached, workouts, activity }: WorkoutsProps) {
+function Workouts({ isCoached, workouts, isResending, activity }: WorkoutsProps) {
   return (
     <>
       <AppText variant="heading" role="heading" aria-level={2}>
@@ -106,6 +113,7 @@ function Workouts({ isCoached, workouts, activity }: WorkoutsProps) {
         <NativeWorkoutReport
           key={workout.workout_id}
           workout={workout}
+          isResending={isResending}
           onSaved={activity.applyReport}
           onOutdated={() => void activity.reloadOutdated(workout.workout_id)}
         />

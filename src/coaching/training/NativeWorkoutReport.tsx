@@ -13,6 +13,7 @@ import { useLatest } from '@/ui/useLatest';
 import type { ReportCommand } from '../clients/createWorkspaceClient';
 import type { CoachingWorkout } from '../clients/records/coachingWorkout';
 import { useKeptForm } from '../commands/useKeptForm';
+import { useWaiting } from '../commands/useQueuedCommand';
 import { EditorAction } from '../kit/EditorAction';
 import { EditorInput } from '../kit/EditorInput';
 import { workoutSummary } from './exerciseSummary';
@@ -29,36 +30,50 @@ interface NativeWorkoutReportProps {
   onSaved: (sent: ReportCommand, revision: number) => void;
   /** The workout or its report has changed meanwhile. */
   onOutdated?: () => void;
+  /** A report that had waited is on its way, and the next one has to wait for its end. */
+  isResending?: boolean;
 }
 
 const NOTE_LENGTH = 2000;
 
+const NOTHING_SAID: Ending = { text: '' };
+
 /** One that an earlier press had stored. What was entered since is still in the form. */
 const EARLIER_SENT_TEXT = 'Отправлен предыдущий отчёт. Новые отметки ещё не отправлены: сохраните ещё раз.';
 
-/** Gives what the member reads of how it ended. */
+/** What the member reads of how a save has ended. */
+interface Ending {
+  text: string;
+  /** The report has stayed on the phone. Once it is gone from there, the text is no longer true. */
+  isKept?: boolean;
+}
+
 async function send(
   given: ReportCommand,
   { onSaved, onOutdated }: Pick<NativeWorkoutReportProps, 'onSaved' | 'onOutdated'>,
-): Promise<string> {
+): Promise<Ending> {
   const { ward_id: ward, workout_id: id } = given;
   const isSameMember = watchMember();
   try {
     const { command, receipt } = await nativeReportDelivery.deliver(ward, given);
-    if (!isSameMember()) return '';
+    if (!isSameMember()) return NOTHING_SAID;
     onSaved(command, receipt.revision);
-    return isSameReport(command, given) ? 'Отчёт сохранён.' : EARLIER_SENT_TEXT;
+    return { text: isSameReport(command, given) ? 'Отчёт сохранён.' : EARLIER_SENT_TEXT };
   } catch (error) {
     const text = failureText(error, 'Повторите отправку.');
     if (readRecord(error).status === 409) onOutdated?.();
-    return nativeReportDelivery.waiting(ward)?.workout_id === id
-      ? `${text} Отчёт остался на телефоне.`
-      : text;
+    const isKept = nativeReportDelivery.waiting(ward)?.workout_id === id;
+    return { text: isKept ? `${text} Отчёт остался на телефоне.` : text, isKept };
   }
 }
 
 /** One workout: the member marks what was done, corrects it and sends it to the trainer. */
-export function NativeWorkoutReport({ workout, onSaved, onOutdated }: NativeWorkoutReportProps) {
+export function NativeWorkoutReport({
+  workout,
+  onSaved,
+  onOutdated,
+  isResending = false,
+}: NativeWorkoutReportProps) {
   const { ward_id: ward, workout_id: id, snapshot, cancelled, report } = workout;
   const place = reportPlace(workout);
   const { form } = useKeptForm(place, untouchedReport(workout));
@@ -67,7 +82,9 @@ export function NativeWorkoutReport({ workout, onSaved, onOutdated }: NativeWork
     { openExercise: 0, isNoteOpen: !!report?.note },
   );
   const [isBusy, setBusy] = useState(false);
-  const [status, setStatus] = useState('');
+  const [ending, setEnding] = useState(NOTHING_SAID);
+  const isWaiting = useWaiting(ward, nativeReportDelivery)?.workout_id === id;
+  const status = ending.isKept && !isWaiting ? '' : ending.text;
 
   const edits = editsOf(workout, form);
   const facts = reportFacts(workout, edits);
@@ -81,7 +98,7 @@ export function NativeWorkoutReport({ workout, onSaved, onOutdated }: NativeWork
   const startRest = useLatest((seconds: number) => workoutClock(clockKey).rest(seconds));
 
   const edit = useLatest((exercise: number, set: number, changes: SetEdit) => {
-    setStatus('');
+    setEnding(NOTHING_SAID);
     enterSet(workout, exercise, set, changes);
   });
   const toggle = useLatest((exercise: number) =>
@@ -92,9 +109,9 @@ export function NativeWorkoutReport({ workout, onSaved, onOutdated }: NativeWork
     if (isBusy) return;
     const command = reportCommand(workout, facts, form.note, crypto.randomUuid(), isSkipped);
     setBusy(true);
-    setStatus('Сохраняем…');
+    setEnding({ text: 'Сохраняем…' });
     enter(workout, { isSkipped });
-    setStatus(await send(command, { onSaved, onOutdated }));
+    setEnding(await send(command, { onSaved, onOutdated }));
     setBusy(false);
   });
 
@@ -143,7 +160,7 @@ export function NativeWorkoutReport({ workout, onSaved, onOutdated }: NativeWork
             maxLength={NOTE_LENGTH}
             value={form.note}
             onChange={(note) => {
-              setStatus('');
+              setEnding(NOTHING_SAID);
               enter(workout, { note });
             }}
             disabled={isLocked}
@@ -154,10 +171,16 @@ export function NativeWorkoutReport({ workout, onSaved, onOutdated }: NativeWork
             <EditorAction
               variant="primary"
               label="Сохранить выполнение"
+              busy={isResending}
               disabled={isBusy || done === 0}
               onPress={() => void save(false)}
             />
-            <EditorAction variant="quiet" label="Пропустил тренировку" disabled={isBusy} onPress={skip} />
+            <EditorAction
+              variant="quiet"
+              label="Пропустил тренировку"
+              disabled={isBusy || isResending}
+              onPress={skip}
+            />
           </>
         )}
         {!!status && (

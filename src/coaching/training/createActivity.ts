@@ -20,7 +20,7 @@ import { nativeReportDelivery } from './reportDelivery';
 import { recallEntries, restoreEntries, withReport } from './reportEntries';
 
 interface ActivityState {
-  /** Null while it is being read, couldn't be, or the app is out of sight. */
+  /** Null until it has been read, and when the service refuses to show it. */
   entry: CoachingActivityEntry | null;
   /** Why the last reading failed. An entry beside it is from before. */
   failure: string;
@@ -40,7 +40,6 @@ export function createActivity(userId: string, day: string) {
   const store = createStore(NOTHING);
   const loads = createNewestRun();
   let run = loads.begin();
-  let lastEntry: CoachingActivityEntry | null = null;
   let isLoading = false;
 
   /** In a cellar gym the workout of a moment ago is still the one to train by. */
@@ -48,16 +47,15 @@ export function createActivity(userId: string, day: string) {
     try {
       return { entry: await loadActivity(userId, day, force), failure: '' };
     } catch (error) {
-      if (!lastEntry || hasDecided(error) || error instanceof WrongMemberError) throw error;
-      return { entry: lastEntry, failure: wordingOf(error) };
+      const { entry } = store.get();
+      if (!entry || hasDecided(error) || error instanceof WrongMemberError) throw error;
+      return { entry, failure: wordingOf(error) };
     }
   }
 
   async function show(read: Pick<ActivityState, 'entry' | 'failure'>, isCurrent: () => boolean) {
     await recallEntries(read.entry?.detail.workouts ?? []);
-    if (!isCurrent()) return;
-    lastEntry = read.entry;
-    store.patch({ ...read, outcome: '' });
+    if (isCurrent()) store.patch({ ...read, outcome: '' });
   }
 
   async function load(force = false) {
@@ -67,14 +65,15 @@ export function createActivity(userId: string, day: string) {
       // Known at once, so that its notice doesn't push the sets away when the answer comes.
       await nativeReportDelivery.pending(userId);
       if (!isCurrent()) return;
-      if (!lastEntry) await show({ entry: await recallActivity(userId, day), failure: '' }, isCurrent);
+      if (!store.get().entry)
+        await show({ entry: await recallActivity(userId, day), failure: '' }, isCurrent);
       const read = await readDay(force);
       await show(read, isCurrent);
+      if (!isCurrent()) return;
       // The service can be asked again, and nobody should have to think of it.
-      if (!read.failure && isCurrent()) void resend();
+      if (!read.failure) void resend();
     } catch (error) {
       if (!isCurrent()) return;
-      lastEntry = null;
       store.patch({ entry: null, failure: wordingOf(error), outcome: '' });
     }
     isLoading = false;
@@ -88,7 +87,6 @@ export function createActivity(userId: string, day: string) {
   function forget() {
     cancel();
     clearActivityCache();
-    lastEntry = null;
     store.set({ ...NOTHING, failure: 'Войдите в аккаунт заново.' });
   }
 
@@ -103,12 +101,7 @@ export function createActivity(userId: string, day: string) {
   function focus() {
     blur();
     stops = [
-      appState.subscribe((isActive) => {
-        cancel();
-        // Between two sets the phone is unlocked often, and nobody should wait for an answer each time.
-        store.patch({ entry: isActive ? lastEntry : null, failure: '', outcome: '' });
-        if (isActive) void load(true);
-      }),
+      appState.subscribe((isActive) => void (isActive && load(true))),
       onServiceBack(() => void load(true)),
       appEvents.listen('velmo.auth.session.invalidated', forget),
     ];
@@ -117,15 +110,16 @@ export function createActivity(userId: string, day: string) {
 
   function applyReport(sent: ReportCommand, revision: number) {
     invalidateActivity(userId, day);
-    const entry = store.get().entry ?? lastEntry;
+    const { entry } = store.get();
     if (entry) {
       const workouts = entry.detail.workouts.map((workout) =>
         workout.workout_id === sent.workout_id ? withReport(workout, sent, revision) : workout,
       );
-      lastEntry = { ...entry, detail: { ...entry.detail, workouts } };
-      putActivity(userId, day, lastEntry);
+      const reported = { ...entry, detail: { ...entry.detail, workouts } };
+      putActivity(userId, day, reported);
+      store.patch({ entry: reported });
     }
-    store.patch({ entry: store.get().entry && lastEntry, outcome: '' });
+    store.patch({ outcome: '' });
     // The read on its way has just been made to fail, and may have begun before the report arrived.
     if (isLoading) void load(true);
   }
