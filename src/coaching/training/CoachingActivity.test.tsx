@@ -63,7 +63,7 @@ test('a phone locked between two sets loses no marks, and in a cellar not even t
   await mark(2);
   await lockAndUnlock();
   expect(marked()).toBe(2);
-  expect(screen.getByLabelText('Кг подход 1')).toHaveDisplayValue('41');
+  expect(screen.getByLabelText('Кг подход 1')).toHaveDisplayValue('41,');
   expect(screen.getByText('Не удалось обновить данные')).toBeOnTheScreen();
 });
 

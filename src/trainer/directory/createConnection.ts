@@ -104,8 +104,13 @@ export function createConnection(owner: string, trainerId: string) {
     /** For as long as the card exists. */
     open(): () => void {
       void load();
-      // What waited has been seen to elsewhere: what it has changed decides what can be done here.
-      const stop = roleDelivery.subscribe(() => void (store.get().busy || load()));
+      let waited = roleDelivery.waiting(owner);
+      const stop = roleDelivery.subscribe(() => {
+        const waits = roleDelivery.waiting(owner);
+        // It has been seen to elsewhere: what it has changed decides what can be done here.
+        if (waited && !waits && !store.get().busy) void load();
+        waited = waits;
+      });
       return () => {
         stop();
         loads.cancel();

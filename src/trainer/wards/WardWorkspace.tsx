@@ -4,6 +4,7 @@ import { editorStyle } from '@/coaching/kit/editorStyle';
 import { Loading } from '@/ui/Loading';
 import { Notice } from '@/ui/Notice';
 import type { Refresh } from '@/ui/PullToRefresh';
+import { RefreshFailureLine } from '@/ui/RefreshFailure';
 import { Screen } from '@/ui/Screen';
 import { useLasting } from '@/ui/useLasting';
 import type { OpenWard, WardDirectory, WardDirectoryState } from './createWardDirectory';
@@ -28,23 +29,22 @@ export function WardWorkspace({ owner, ward, state, directory, refresh, refreshK
   const { day, message } = state;
   const [isNameAway, setNameAway] = useState(false);
   const isSlow = useLasting(!isReady && !message);
-  const failure = !!message && (
-    <Notice
-      kind="warning"
-      text={message}
-      action={{ label: 'Повторить проверку', onPress: directory.refresh }}
-    />
-  );
   return (
     <Screen
       title={isNameAway ? wardName(card) : 'Подопечные'}
       onBack={directory.closeWard}
       refresh={refresh}
-      footer={isReady && failure}
+      footer={isReady && !!message && <RefreshFailureLine text={message} onRetry={directory.refresh} />}
       onScroll={({ nativeEvent }) => setNameAway(nativeEvent.contentOffset.y > NAME_HEIGHT)}
     >
       {isSlow && <Loading text="Проверяем доступ к подопечному…" />}
-      {!isReady && failure}
+      {!isReady && !!message && (
+        <Notice
+          kind="warning"
+          text={message}
+          action={{ label: 'Повторить проверку', onPress: directory.refresh }}
+        />
+      )}
       <View aria-hidden={!isReady} style={[editorStyle.section, !isReady && styles.hidden]}>
         {detail && (
           <NativeWardProfile

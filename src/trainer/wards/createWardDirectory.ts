@@ -210,7 +210,11 @@ export function createWardDirectory() {
           store.patch({ ward: ward && { ...ward, isReady: false } });
           if (isActive && isFocused) refresh();
         }),
-        onServiceBack(() => void (isFocused && store.get().message && refresh())),
+        onServiceBack(() => {
+          const { message, ward } = store.get();
+          // A ward in sight has the line that tries again by itself.
+          if (isFocused && message && !ward?.isReady) refresh();
+        }),
         appEvents.listen('velmo.auth.session.invalidated', clear),
       ];
       return () => {

@@ -91,11 +91,11 @@ export function createWorkoutManager(ward: string, initialDay: LocalDay) {
       if (!fresh.context.can_assign) store.patch({ editor: null });
     } catch (error) {
       if (!isCurrent()) return;
-      // Without a connection the trainer goes on with what was open.
-      const isDenied = hasDecided(error);
-      if (isDenied) clear();
-      const message = isDenied ? 'Доступ к тренировкам недоступен.' : failureText(error, FAILED);
-      store.patch({ isVisible: true, message });
+      store.patch({ isVisible: true });
+      // Without a connection the trainer goes on with what was open, and the ward's page says so.
+      if (!hasDecided(error)) return;
+      clear();
+      store.patch({ message: 'Доступ к тренировкам недоступен.' });
     }
   }
 
@@ -159,7 +159,10 @@ export function createWorkoutManager(ward: string, initialDay: LocalDay) {
           store.patch({ marks: {}, isLoading: false, isVisible: false });
           if (isActive && isFocused) void recheck();
         }),
-        onServiceBack(() => void (isFocused && store.get().message && load())),
+        onServiceBack(() => {
+          const { page, message } = store.get();
+          if (isFocused && (page || message)) void (page ? recheck() : load());
+        }),
         appEvents.listen('velmo.auth.session.invalidated', clear),
       ];
       return () => {
