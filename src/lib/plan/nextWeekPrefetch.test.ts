@@ -17,13 +17,15 @@ let app: Awaited<ReturnType<typeof launch>>;
 async function launch() {
   restartApp();
   await signIn(service);
-  const { getPlanStoreState, hydratePlanStore } = await import('../planStore/planStore');
+  const { getPersonalPlanMutationCapability, getPlanStoreState, hydratePlanStore } =
+    await import('../planStore/planStore');
   const { requestPersonalPlan } = await import('./requestPersonalPlan');
   const { refreshPlanSnapshot } = await import('../planStore/planRefresh');
   const { prefetchCanonicalNextWeekPlan } = await import('./nextWeekPrefetch');
   const profile = await (await import('../profile/profileStore')).getCachedProfile();
   return {
     heldPlan: () => getPlanStoreState({ userId }).plan,
+    isEditable: () => getPersonalPlanMutationCapability({ userId }).enabled,
     hydrate: () => hydratePlanStore({ userId }),
     requestPlan: () => requestPersonalPlan(userId, profile, true),
     refreshPlan: () => refreshPlanSnapshot({ userId }, { force: true }),
@@ -47,9 +49,11 @@ beforeEach(async () => {
 
 test('the next week is asked for once, however many want it, and joins the plan of this week', async () => {
   const before = app.heldPlan();
+  expect(app.isEditable()).toBe(true);
   const plans = [...(await Promise.all([app.prefetch(), app.prefetch()])), await app.prefetch()];
 
   expect(new Set([...plans, app.heldPlan()]).size).toBe(1);
+  expect(app.isEditable()).toBe(true);
   expect(app.heldPlan()).toEqual({
     ...before,
     next_week_plan_lazy: false,
