@@ -128,9 +128,13 @@ test('the erasure of an account leaves no command behind, not even one that is b
 });
 
 test('a gateway that answers with the status of a refusal has refused nothing', async () => {
-  const slot = openSlot();
+  const queue = openQueue();
+  const form = createQueuedCommand(queue, 'anna');
+  form.open();
+  await new Promise(setImmediate);
   const page = { status: 409, payload: { _raw: '<html>' } };
   answer = () => Promise.reject(Object.assign(new Error('Отказ.'), page));
-  await expect(slot.deliver('anna', first)).rejects.toThrow('Отказ.');
-  expect(slot.waiting('anna')).toEqual(first);
+  await form.submit(first);
+  expect(queue.waiting('anna')).toEqual(first);
+  expect(form.get().message).not.toContain('Данные изменились');
 });

@@ -1,3 +1,4 @@
+import { hasDecided } from '@/lib/api/hasDecided';
 import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
 import { readRecord } from '@/lib/read';
@@ -46,7 +47,7 @@ export function createQueuedCommand<Command extends object, Reply, Scope extends
       patch({ message: isEarlier ? slot.texts.earlierSent : slot.texts.saved });
       return isEarlier ? null : command;
     } catch (error) {
-      const { status } = readRecord(error);
+      const status = hasDecided(error) && readRecord(error).status;
       const refusal = slot.texts.refusals[Number(status)];
       patch({
         message: refusal ?? failureText(error, 'Результат не подтверждён. Повторите проверку.'),

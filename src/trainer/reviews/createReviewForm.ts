@@ -1,5 +1,6 @@
 import type { OwnTrainerReview, TrainerReviewCommand } from '@/coaching/clients/createTrainerReviewClient';
 import { coachingReviews } from '@/coaching/transport/coachingClients';
+import { hasDecided } from '@/lib/api/hasDecided';
 import { createStore } from '@/lib/createStore';
 import { messageOf } from '@/lib/failureText';
 import { errorFields, log } from '@/lib/log';
@@ -83,7 +84,7 @@ export function createReviewForm(owner: string, trainer: string, onSaved: () => 
   function showFailure(error: unknown) {
     const { status, code } = readRecord(error);
     const isRude = code === 'coaching_public_text_profanity';
-    const isOutdated = !isRude && (status === 403 || status === 409);
+    const isOutdated = !isRude && hasDecided(error) && (status === 403 || status === 409);
     const outcome = isOutdated
       ? 'Доступ или отзыв изменились. Повторите загрузку.'
       : 'Проверьте результат той же публикации.';
