@@ -1,8 +1,11 @@
 import { hasDecided } from './api/hasDecided';
 import { errorFields, log } from './log';
-import { MutationOutboxCapacityError, OUTBOX_FULL_TEXT } from './mutationOutbox/errors';
 import { readRecord, readText } from './read';
 import { SIGN_IN_TEXT } from './session/signInText';
+
+/** Without a connection the outbox holds 50 changes. */
+export const OUTBOX_FULL_TEXT =
+  'Уже 50 изменений ждут связи. Подключись к интернету: когда они отправятся, можно будет продолжить.';
 
 const NO_CONNECTION = /failed to fetch|fetch failed|network|load failed|timed? ?out/i;
 
@@ -13,10 +16,10 @@ export const isWordedForMember = (error: unknown) => /^[А-ЯЁ]/.test(messageOf
 
 /** What the member is told. A message that is not in Russian is a machine's, and goes to the log instead. */
 export function failureText(error: unknown, otherwise: string): string {
-  const { status } = readRecord(error);
+  const { status, code } = readRecord(error);
   const text = messageOf(error);
   if (isWordedForMember(error)) return text;
-  if (error instanceof MutationOutboxCapacityError) return OUTBOX_FULL_TEXT;
+  if (code === 'mutation_outbox_capacity_exceeded') return OUTBOX_FULL_TEXT;
 
   log.warn('A request failed', errorFields(error));
   const isSignInRefused = status === 401 || (status === 403 && /auth/i.test(text));

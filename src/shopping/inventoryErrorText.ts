@@ -1,4 +1,4 @@
-import { OUTBOX_FULL_TEXT } from '@/lib/mutationOutbox/errors';
+import { OUTBOX_FULL_TEXT } from '@/lib/failureText';
 import { firstText, readRecord } from '@/lib/read';
 
 const PLAN_CHANGED = 'Рацион уже изменился. Обнови список и повтори удаление.';

@@ -10,10 +10,6 @@ export function ensure(rule: unknown, code: string): asserts rule {
   if (!rule) refuse(code);
 }
 
-/** What the member reads of the next error: without a connection its bound is 50 changes. */
-export const OUTBOX_FULL_TEXT =
-  'Уже 50 изменений ждут связи. Подключись к интернету: когда они отправятся, можно будет продолжить.';
-
 export class MutationOutboxCapacityError extends Error {
   override readonly name = 'MutationOutboxCapacityError';
   readonly code = 'mutation_outbox_capacity_exceeded';

@@ -9,6 +9,7 @@ import { rowsOf } from '@/lib/shopping/shoppingRows.fixture';
 import type { ShoppingItem } from '@/lib/shopping/shoppingWeek';
 import { INDEX_KEY } from '@/lib/shoppingListStore/listIndex';
 import { disk } from '@/platform/keyValueStore.memory';
+import { vault } from '@/platform/secureStore.memory';
 import { appliedWrites } from '@service/frame/once';
 import { activeFamilyOf } from '@service/world/family/family';
 import { planToday } from '@service/world/plan/planCalendar';
@@ -139,9 +140,10 @@ export function checkNothingStranded(screens: Screens) {
 export function watchShown(stage: Stage): () => void {
   let before: { screens: Screens; shown: string[] } | undefined;
   return () => {
-    const { screens, phone } = stage;
-    const isSignedIn = disk.entries.has('velmo.auth.session');
-    if (!screens || !isSignedIn || phone.clockOffMs !== 0) return void (before = undefined);
+    const { screens, phone, service } = stage;
+    const session = service.world.sessions.get(vault.entries.get('velmo.auth.accessToken') ?? '');
+    if (!screens || !session || session.refusedWith || phone.clockOffMs !== 0)
+      return void (before = undefined);
     const shown = screens.lists.filter((list) => list.get().list).map(({ mode }) => `the list "${mode}"`);
     if (screens.plan()) shown.push('the plan');
     const gone = before?.screens === screens ? before.shown.filter((thing) => !shown.includes(thing)) : [];
