@@ -46,13 +46,13 @@ test("a trainer's word outlives a lost answer and its screen unchanged, and reac
   expect(screen.getByText('Отличный темп')).toBeOnTheScreen();
 });
 
-test('after a refusal the card starts from what the service has', async () => {
+test('a refused word stays in sight, and can be sent once the card has been read anew', async () => {
   await open('trainer');
   fireEvent.changeText(comment(), 'Старое');
   service.fault(SAVE, { status: 409 });
   await press('Сохранить');
   expect(screen.getByText(/^Данные изменились/)).toBeOnTheScreen();
-  expect(screen.queryByLabelText(COMMENT)).toBeNull();
+  expect(comment()).toHaveDisplayValue('Старое');
   await press('Обновить');
   expect(screen.getByRole('button', { name: 'Сохранить' })).toBeEnabled();
 });

@@ -25,8 +25,7 @@ interface DayFeedbackProps {
 
 /** A trainer's word on one day of a ward. Give it a key made of both. */
 export function NativeDayFeedback({ owner, ward, day }: DayFeedbackProps) {
-  const { record, pending, isBusy, load, save, ...news } = useDayFeedback(owner, ward, day);
-  const shown = news.isOutdated ? null : record;
+  const { record: shown, pending, isBusy, load, save, ...news } = useDayFeedback(owner, ward, day);
 
   return (
     <Card title={`Обратная связь за ${formatDay(day)}`}>
