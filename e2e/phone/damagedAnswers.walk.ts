@@ -70,7 +70,7 @@ const RETRIED_MS = 11 * SECOND_MS;
 const MACHINE_WORDS = /<\/?[a-z]|html|gateway|[a-z]+_[a-z]+|HTTP|[{}]/i;
 /** A failure is told in the place of these; an ellipsis tells of a load, and one tip gives way to the next. */
 const GIVES_WAY =
-  /…$|^Доступно к возврату$|^Счёт ещё не открыт$|^В профиле не найден|^Заполнить профиль$|^Начни с первого приёма$|^Запиши еду/;
+  /…$|^Доступно к возврату$|^Счёт ещё не открыт$|^В профиле не найден|^Заполнить профиль$|^Начни с первого приёма$|^Запиши еду|^Сопровождение сейчас не действует/;
 /**
  * The price of an order is confirmed anew or not shown. Opinions on food are asked for once, and the bare pages tell the
  * status that they got.

@@ -8,6 +8,7 @@ import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { ListRow } from '@/ui/ListRow';
+import { useRetryWhenConnectionIsBack } from '@/ui/RefreshFailure';
 import { space } from '@/ui/theme';
 import { useResource } from '@/ui/useResource';
 import { formatMoment } from '../formatMoment';
@@ -26,9 +27,10 @@ export function PhotoNotificationHistory() {
       ),
     [offset, isActive],
   );
-  const { state, refresh } = useResource(page);
+  const { state, reload, refresh } = useResource(page);
   const error = (state.kind === 'failed' && state.error) || (state.kind === 'ready' && state.refreshError);
-  const { items, hasMore } = state.kind === 'ready' && !error ? state.value : NO_PAGE;
+  useRetryWhenConnectionIsBack({ onRetry: () => void (error && reload()) });
+  const { items, hasMore } = state.kind === 'ready' ? state.value : NO_PAGE;
   const emptyText = state.kind === 'loading' ? 'Загружаем…' : 'На этой странице новых фотоотчётов нет.';
 
   return (
@@ -52,7 +54,7 @@ export function PhotoNotificationHistory() {
           )}
         </ListRow>
       ))}
-      {items.length === 0 && (
+      {(!!error || items.length === 0) && (
         <AppText variant="small" tone={error ? 'warning' : 'muted'}>
           {error ? failureText(error, PHOTO_FAILURE) : emptyText}
         </AppText>
