@@ -31,7 +31,7 @@ export async function loadSenders() {
     },
 
     form(slot, owner) {
-      const form = forms.createFormDelivery(slot, owner, { owner, object: 'form', revision: 0 });
+      const form = forms.createFormDelivery(slot, owner, { owner, object: 'form' });
       return {
         waiting: () => slot.waiting(owner),
         get: () => ({ busy: form.get().isBusy, message: form.get().message }),

@@ -34,16 +34,21 @@ export function createQueuedCommand<Command extends object, Reply, Scope extends
 
   /**
    * Pass the waiting command when there is one, and a new one only when there is none. Gives the command that was
-   * sent; null when it was refused, failed, or no longer concerns the screen.
+   * sent; null when it was refused, failed, or no longer concerns the screen. `whenSaved` is called even then.
    */
-  async function submit(given: Command | (() => Promise<Command>)): Promise<Command | null> {
+  async function submit(
+    given: Command | (() => Promise<Command>),
+    whenSaved?: () => void,
+  ): Promise<Command | null> {
     const { busy, isOutdated } = store.get();
     if (busy || isOutdated || slot.waiting(owner, ...scope) === undefined) return null;
     const isSameMember = watchMember();
     patch({ busy: true, message: '' });
     try {
       const { command, isEarlier } = await slot.deliver(owner, given, ...scope);
-      if (!isOpen || !isSameMember()) return null;
+      if (!isSameMember()) return null;
+      if (!isEarlier) whenSaved?.();
+      if (!isOpen) return null;
       patch({ message: isEarlier ? slot.texts.earlierSent : slot.texts.saved });
       return isEarlier ? null : command;
     } catch (error) {

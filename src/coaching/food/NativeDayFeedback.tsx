@@ -8,6 +8,7 @@ import type { DayFeedbackEntry, DayFeedbackRecord, FeedbackCommand } from '../cl
 import { type FeedbackReaction, feedbackReactions } from '../clients/feedbackReactions';
 import { typedTexts } from '../commands/typedForms';
 import { useKeptForm } from '../commands/useKeptForm';
+import { ChangedElsewhere } from '../kit/ChangedElsewhere';
 import { EditorAction } from '../kit/EditorAction';
 import { EditorInput } from '../kit/EditorInput';
 import { DayCardNews } from '../kit/DayCardNews';
@@ -73,17 +74,16 @@ function FeedbackEditor({
   isBusy,
   onSave,
 }: FeedbackEditorProps) {
-  const { reaction = '', comment = '', revision = 0 } = record.items[0] ?? {};
+  const { reaction = '', comment = '' } = record.items[0] ?? {};
   const entries = useKeptForm<FeedbackForm>(
-    { owner, object: `feedback ${ward} ${day}`, revision, onDisk: typedTexts },
+    { owner, object: `feedback ${ward} ${day}`, onDisk: typedTexts },
     { reaction, comment },
   );
   const form = pending ?? entries.form;
   const isLocked = isBusy || pending !== null;
 
   async function save() {
-    // Should the service refuse what had waited, its words are still there.
-    entries.change({ reaction: form.reaction, comment: form.comment });
+    if (pending) entries.restore({ reaction: pending.reaction, comment: pending.comment });
     if (await onSave(pending ?? feedbackCommand(record, ward, day, form))) entries.forget();
   }
 
@@ -104,6 +104,7 @@ function FeedbackEditor({
         onChange={(text) => entries.change({ comment: text })}
         disabled={isLocked}
       />
+      {!isLocked && <ChangedElsewhere kept={entries} />}
       <EditorAction
         label={isBusy ? 'Сохраняем…' : pending ? 'Повторить сохранение' : 'Сохранить'}
         disabled={isBusy || !record.context}

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { invalidateActivity } from '@/lib/coaching/activityInvalidation';
-import { formatDay, type LocalDay, localToday } from '@/lib/localDay';
+import { formatDay, type LocalDay } from '@/lib/localDay';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
 import { FigureLine } from '@/ui/FigureLine';
@@ -9,6 +9,7 @@ import { NativeNutritionPulse } from '@/ui/NativeNutritionPulse';
 import type { TargetsCommand } from '../clients/createWorkspaceClient';
 import type { WardDayDetail, WardFood } from '../clients/records/wardDay';
 import { useKeptForm } from '../commands/useKeptForm';
+import { ChangedElsewhere } from '../kit/ChangedElsewhere';
 import { EditorAction } from '../kit/EditorAction';
 import { editorStyle } from '../kit/editorStyle';
 import { CoachedNutritionPulse } from './CoachedNutritionPulse';
@@ -107,19 +108,18 @@ interface TargetsProps {
 
 /** The way to the daily targets, for whoever may set them. */
 function Targets({ news, owner, detail, day, pending, isBusy, onSave, onCheckAccess }: TargetsProps) {
-  const { ward_id: ward, target_revision: revision, targets, access } = detail;
-  const today = localToday();
-  const { form, change, forget } = useKeptForm<TargetsForm>(
-    { owner, object: `targets ${ward} ${day}`, revision },
-    { isOpen: false, ...targetsForm(targets, day > today ? day : today) },
+  const { ward_id: ward, targets, access } = detail;
+  const kept = useKeptForm<TargetsForm>(
+    { owner, object: `targets ${ward} ${day}` },
+    { isOpen: false, ...targetsForm(targets, day) },
   );
+  const { form, change, forget } = kept;
   const isAllowed = access.scopes.includes('food.assign');
   const isEditing = isAllowed && (form.isOpen || pending !== null);
   if (!isAllowed && owner === ward) return news;
 
   async function save(command: TargetsCommand) {
-    // Should the service refuse what had waited, its figures are still there.
-    if (pending) change(targetsForm(command, command.effective_day as LocalDay));
+    if (pending) kept.restore(targetsForm(command, command.effective_day as LocalDay));
     if (await onSave(command)) forget();
   }
 
@@ -140,6 +140,7 @@ function Targets({ news, owner, detail, day, pending, isBusy, onSave, onCheckAcc
           <EditorAction label="Проверить доступ к питанию" onPress={onCheckAccess} />
         </>
       )}
+      {isEditing && !pending && <ChangedElsewhere kept={kept} />}
       {isEditing && (
         <TargetsEditor
           detail={detail}

@@ -16,7 +16,7 @@ export function usePanelForm<Command extends object, Form extends object>(
   owner: string,
   initial: Form,
 ) {
-  const [place] = useState({ owner, object: `${panel} panel`, revision: 0, onDisk: typedMeasurements });
+  const [place] = useState({ owner, object: `${panel} panel`, onDisk: typedMeasurements });
   const [delivery] = useState(() => createFormDelivery(slot, owner, place));
   const state = useSyncExternalStore(delivery.subscribe, delivery.get);
   const isOpen = useProgressPanels().active === panel;

@@ -78,7 +78,7 @@ export function NativeWorkoutReport({
   const place = reportPlace(workout);
   const { form } = useKeptForm(place, untouchedReport(workout));
   const view = useKeptForm(
-    { owner: ward, object: `workout report view ${id}`, revision: 0 },
+    { owner: ward, object: `workout report view ${id}` },
     { openExercise: 0, isNoteOpen: !!report?.note },
   );
   const [isBusy, setBusy] = useState(false);

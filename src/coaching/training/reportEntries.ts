@@ -23,7 +23,6 @@ interface ReportEntries {
 export const reportPlace = ({ ward_id, workout_id }: CoachingWorkout): FormPlace => ({
   owner: ward_id,
   object: `workout report ${workout_id}`,
-  revision: 0,
   onDisk: workoutMarks,
 });
 

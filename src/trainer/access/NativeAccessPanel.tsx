@@ -2,7 +2,9 @@ import { useState } from 'react';
 import type { DataAccessConsent } from '@/coaching/clients/createDataClient';
 import { useKeptForm } from '@/coaching/commands/useKeptForm';
 import { useDayEdit } from '@/coaching/kit/useDayCard';
+import { ChangedElsewhere } from '@/coaching/kit/ChangedElsewhere';
 import { EditorAction } from '@/coaching/kit/EditorAction';
+import { changedFields } from '@/lib/changedFields';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
 import { Notice } from '@/ui/Notice';
@@ -16,22 +18,19 @@ export function NativeAccessPanel({ owner }: { owner: string }) {
   const [access] = useState(() => createAccessConsent(owner));
   const { record: consent, pending, message, isOutdated, isLoading, isBusy } = useDayEdit(access);
   const [isOpen, setOpen] = useState(false);
-  const { form, change, forget } = useKeptForm(
-    { owner, object: 'access', revision: consent?.revision ?? 0 },
-    { scopes: consent?.scopes ?? [] },
-  );
-  const selected = pending?.scopes ?? form.scopes;
+  const kept = useKeptForm({ owner, object: `access ${consent?.link?.link_id}` }, ticksOf(consent?.scopes));
+  const selected = pending?.scopes ?? Object.keys(kept.form).filter((scope) => kept.form[scope]);
 
   async function save() {
     const command = pending ?? (consent && accessCommand(consent, selected));
     if (!command) return;
     const isSaved = await access.save(command);
     const { message: outcome } = access.card.news.get();
-    if (!isSaved && access.pending()) return;
-    forget();
-    if (isSaved) setOpen(false);
-    // Refused for good: what holds now is shown under the reason.
-    else await access.card.load(outcome);
+    if (isSaved) {
+      kept.forget();
+      setOpen(false);
+      // Refused for good: what holds now is shown under the reason.
+    } else if (!access.pending()) await access.card.load(outcome);
   }
 
   // Under the button that it answers.
@@ -70,12 +69,13 @@ export function NativeAccessPanel({ owner }: { owner: string }) {
         <>
           <AccessOptions
             selected={selected}
-            onChange={(scopes) => change({ scopes })}
+            onChange={(scopes) => kept.change(changedFields(ticksOf(scopes), kept.form))}
             disabled={isBusy || pending !== null}
           />
           <AppText variant="small" tone="soft">
             {consent.document_text}
           </AppText>
+          {!isBusy && !pending && <ChangedElsewhere kept={kept} />}
           <EditorAction
             variant="primary"
             label={pending ? 'Проверить сохранение' : 'Сохранить разрешения'}
@@ -89,6 +89,14 @@ export function NativeAccessPanel({ owner }: { owner: string }) {
     </Card>
   );
 }
+
+/** Each scope for itself: one that was withdrawn elsewhere isn't granted again by ticking another. */
+const ticksOf = (scopes: readonly string[] = []): Partial<Record<string, boolean>> => ({
+  ...Object.fromEntries(
+    coachingAccessOptions.flatMap((option) => option.scopes.map((scope) => [scope, false])),
+  ),
+  ...Object.fromEntries(scopes.map((scope) => [scope, true])),
+});
 
 /** What holds at the service or is on its way there, whatever is ticked. */
 const summaryOf = ({ scopes }: Pick<DataAccessConsent, 'scopes'>) =>

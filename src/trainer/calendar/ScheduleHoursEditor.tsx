@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { ScheduleDayPage } from '@/coaching/clients/records/schedule';
 import { scheduleDate, scheduleMinute, scheduleTime } from '@/coaching/clients/scheduleFormats';
 import { useKeptForm } from '@/coaching/commands/useKeptForm';
+import { ChangedElsewhere } from '@/coaching/kit/ChangedElsewhere';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import { EditorRow } from '@/coaching/kit/EditorRow';
 import { crypto } from '@/platform/crypto';
@@ -24,15 +25,16 @@ export function ScheduleHoursEditor({
   error,
   onSave,
 }: ScheduleHoursEditorProps) {
-  const { form, change } = useKeptForm(sheetPlace(owner, `hours ${day} ${hours.revision}`), {
+  const kept = useKeptForm(sheetPlace(owner, `hours ${day}`), {
     opens: scheduleTime(hours.opens),
     closes: scheduleTime(hours.closes),
     closed: hours.closed,
   });
+  const { form } = kept;
   const [message, setMessage] = useState('');
 
   function enter(changes: Partial<typeof form>) {
-    change(changes);
+    kept.change(changes);
     setMessage('');
   }
 
@@ -77,6 +79,7 @@ export function ScheduleHoursEditor({
         disabled={busy}
         onPress={() => enter({ closed: !form.closed })}
       />
+      {!busy && <ChangedElsewhere kept={kept} />}
       <AppText variant="small" tone="muted">
         Если в дне есть записи, сначала перенесите или отмените их перед сокращением часов.
       </AppText>

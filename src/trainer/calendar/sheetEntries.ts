@@ -1,10 +1,11 @@
-import { type FormPlace, keepForm } from '@/coaching/commands/keptForms';
+import { type FormPlace, forgetForms } from '@/coaching/commands/keptForms';
 
-/** Of one sheet only, the last one: what was entered at 12:00 must not turn up in a booking at 15:00. */
+const SHEETS = 'schedule sheet';
+
+/** Each has its own entries: what was entered at 12:00 must not turn up in a booking at 15:00. */
 export const sheetPlace = (owner: string, sheet: string): FormPlace => ({
   owner,
-  object: 'schedule',
-  revision: sheet,
+  object: `${SHEETS} ${sheet}`,
 });
 
-export const forgetSheet = (owner: string) => keepForm(sheetPlace(owner, ''), {});
+export const forgetSheets = (owner: string) => forgetForms(owner, SHEETS);

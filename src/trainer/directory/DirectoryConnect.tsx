@@ -33,7 +33,7 @@ export function DirectoryConnect({ owner, trainerId, initialCode = '', onSaved }
   const [isOpen, setOpen] = useState(false);
   const [isAccepted, setAccepted] = useState(false);
   const { form, change, forget } = useKeptForm(
-    { owner, object: `connection ${trainerId}`, revision: initialCode },
+    { owner, object: `connection ${trainerId} ${initialCode}` },
     { code: initialCode, scopes: [] as string[] },
   );
   const { role, consent, busy, message } = state;

@@ -62,7 +62,7 @@ test.each([
 
 test('a reply that confirms nothing leaves the change waiting, and what was typed for it', async () => {
   const { user_id: owner } = await signIn(service, 'family');
-  const typed = directoryForm(owner, '/inquiries', 'usr_trainer2', 0);
+  const typed = directoryForm(owner, '/inquiries', 'usr_trainer2');
   keepForm(typed, { contact: '@anna' });
   service.fault(ASK, { status: 200, body: { revision: 0, replayed: false } });
   await expect(ask(owner)).rejects.toThrow('Не удалось подтвердить результат.');

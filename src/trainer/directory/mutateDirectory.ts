@@ -64,8 +64,8 @@ async function forgetTyped({ path, body }: DirectoryCommand, owner: string) {
     'inquiry_id',
   );
   if (path === '/success') return forgetSaved(successForm(owner, publication_id, revision));
-  if (path === '/inquiries') return forgetSaved(directoryForm(owner, path, trainer_id, revision));
-  if (path === '/inquiries/action') return forgetSaved(directoryForm(owner, path, inquiry_id, revision));
+  if (path === '/inquiries') return forgetSaved(directoryForm(owner, path, trainer_id));
+  if (path === '/inquiries/action') return forgetSaved(directoryForm(owner, path, inquiry_id));
   await directoryDrafts.clear(owner).catch((error: unknown) => {
     log.warn("A trainer card's draft stays on the phone", errorFields(error));
   });

@@ -4,6 +4,7 @@ import type { OwnTrainerReview } from '@/coaching/clients/createTrainerReviewCli
 import { typedTexts } from '@/coaching/commands/typedForms';
 import { useKeptForm } from '@/coaching/commands/useKeptForm';
 import { useWaiting } from '@/coaching/commands/useQueuedCommand';
+import { ChangedElsewhere } from '@/coaching/kit/ChangedElsewhere';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import { EditorInput } from '@/coaching/kit/EditorInput';
 import { AppText } from '@/ui/AppText';
@@ -31,7 +32,7 @@ export function NativeTrainerReviewForm({ owner, trainer, onSaved }: NativeTrain
   const pending = useWaiting(owner, reviewDelivery) ?? null;
   const review = own?.review ?? null;
   const kept = useKeptForm<ReviewEntries>(
-    { owner, object: `review ${trainer}`, revision: review?.revision ?? 0, onDisk: typedTexts },
+    { owner, object: `review ${trainer}`, onDisk: typedTexts },
     { stars: review?.stars ?? 0, display_name: review?.display_name ?? '', comment: review?.comment ?? '' },
   );
   const entries = pending?.trainer_id === trainer ? pending : kept.form;
@@ -40,8 +41,7 @@ export function NativeTrainerReviewForm({ owner, trainer, onSaved }: NativeTrain
 
   async function send(withdrawn: boolean) {
     const { stars, display_name, comment } = entries;
-    // Should the service refuse what had waited, it is still there to be put right.
-    kept.change({ stars, display_name, comment });
+    if (pending) kept.restore({ stars, display_name, comment });
     if (await publish(entries, withdrawn)) kept.forget();
   }
 
@@ -67,6 +67,7 @@ export function NativeTrainerReviewForm({ owner, trainer, onSaved }: NativeTrain
         onChange={(comment) => kept.change({ comment })}
         disabled={isLocked}
       />
+      {!isLocked && <ChangedElsewhere kept={kept} />}
       {pending && (
         <AppText variant="small" tone="soft">
           Есть незавершённая публикация. Проверим её без повторной оценки.

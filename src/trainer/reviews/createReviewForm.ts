@@ -68,7 +68,8 @@ export function createReviewForm(owner: string, trainer: string, onSaved: () => 
     try {
       const command = reviewDelivery.waiting(owner) ?? reviewCommand(trainer, own, entries, withdrawn);
       await reviewDelivery.deliver(owner, command);
-      if (!isOpen || !isSameMember()) return false;
+      if (!isSameMember()) return false;
+      if (!isOpen) return true;
       await load(command.withdrawn ? 'Отзыв скрыт из общего списка.' : 'Отзыв опубликован.');
       onSaved();
       return true;

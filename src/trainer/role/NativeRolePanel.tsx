@@ -66,7 +66,7 @@ export function NativeRolePanel({
   const [isExpanded, setExpanded] = useState(initiallyOpen);
   const [action, setAction] = useState<Action | null>(initialAction ?? null);
   const [hasConsent, setConsent] = useState(false);
-  const { form, change: type, forget } = useKeptForm({ owner, object: 'role', revision: 0 }, { code: '' });
+  const { form, change: type, forget } = useKeptForm({ owner, object: 'role' }, { code: '' });
   const isTrainer = data.trainer_status === 'active';
   /** Whoever stands outside has come to read on. */
   const isShown = isExpanded || (!isTrainer && !trainerId);

@@ -48,7 +48,7 @@ export function WardWorkspace({ owner, ward, state, directory, refresh, refreshK
       <View aria-hidden={!isReady} style={[editorStyle.section, !isReady && styles.hidden]}>
         {detail && (
           <NativeWardProfile
-            key={`${card.user_id} ${detail.alias_revision}`}
+            key={`profile ${card.user_id}`}
             owner={owner}
             detail={detail}
             profile={profile}
