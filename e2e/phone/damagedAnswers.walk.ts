@@ -71,11 +71,8 @@ const MACHINE_WORDS = /<\/?[a-z]|html|gateway|[a-z]+_[a-z]+|HTTP|[{}]/i;
 /** A failure is told in the place of these; an ellipsis tells of a load, and one tip gives way to the next. */
 const GIVES_WAY =
   /…$|^Доступно к возврату$|^Счёт ещё не открыт$|^В профиле не найден|^Заполнить профиль$|^Начни с первого приёма$|^Запиши еду|^Сопровождение сейчас не действует/;
-/**
- * The price of an order is confirmed anew or not shown. Opinions on food are asked for once, and the bare pages tell the
- * status that they got.
- */
-const MAY_LOSE_IN_OUTAGE = /^\/supply\/\w+\/item\/|^\/plan\/meal-detail|^\/screens\//;
+/** The bare pages tell the status that they got. */
+const MAY_LOSE_IN_OUTAGE = /^\/screens\//;
 
 for (const person of PEOPLE) {
   test(`no damaged answer breaks a screen of ${person}, and the next good one heals it`, async ({

@@ -62,6 +62,7 @@ function MealDetail({ address }: { address: MealAddress }) {
   const { scrollRef, onListLayout, onRowLayout } = useRevealRow(rowToReveal);
   const navigation = useNavigation();
   const edit = () => openEditor(address, navigation.getState()?.routes.at(-2)?.name);
+  const failure = [load, insights.request].find((request) => request.kind === 'failed');
   const metrics = mealMetrics(products ?? [], insights.insights, address.mealTargetKcal);
   // The summary is drawn first: all the rest is several screens long.
   const isPastTop = useDeferredValue(true, false);
@@ -74,7 +75,7 @@ function MealDetail({ address }: { address: MealAddress }) {
       scrollRef={scrollRef}
       footer={
         <>
-          {products && load.kind === 'failed' && <RefreshFailureLine text={load.text} onRetry={reload} />}
+          {products && failure && <RefreshFailureLine text={failure.text} onRetry={reload} />}
           <Button label="Изменить" icon="pencil-outline" onPress={edit} />
         </>
       }
@@ -94,7 +95,7 @@ function MealDetail({ address }: { address: MealAddress }) {
           <MealResponseSummary
             key={mealSignature(products)}
             response={insights.mealResponse}
-            isAwaited={insights.request.kind === 'asking'}
+            isAwaited={['asking', 'failed'].includes(insights.request.kind)}
           />
         </SummaryCard>
       )}

@@ -1,3 +1,5 @@
+import { hasDecided } from '@/lib/api/hasDecided';
+import { noteUnansweredRead } from '@/lib/api/serviceBack';
 import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
 import { createNewestRun } from '@/lib/newestRun';
@@ -9,8 +11,15 @@ import type { Insights } from './mealMetrics';
 export interface MealInsightsState {
   insights: Insights;
   mealResponse: FoodResponse | null;
-  request: { kind: 'idle' } | { kind: 'asking' } | { kind: 'failed'; text: string };
+  /** What has failed is worth another try, what was refused isn't. */
+  request:
+    | { kind: 'idle' }
+    | { kind: 'asking' }
+    | { kind: 'failed'; text: string }
+    | { kind: 'refused'; text: string };
 }
+
+const IDLE = { kind: 'idle' } as const;
 
 /** Other foods or other grams are another meal. */
 export const mealSignature = (products: Product[]) =>
@@ -24,7 +33,7 @@ export function createMealInsights(context: MealContext) {
   const store = createStore<MealInsightsState>({
     insights: new Map(),
     mealResponse: null,
-    request: { kind: 'idle' },
+    request: IDLE,
   });
   const runs = createNewestRun();
   /** By signature; null for a meal that was asked about in vain. */
@@ -37,7 +46,9 @@ export function createMealInsights(context: MealContext) {
     const { insights, request } = store.get();
     const needsMeal = !mealResponses.has(signature);
     const needsFood = openKey !== '' && !insights.get(openKey)?.response && !foodsAskedAgain.has(openKey);
-    if (products.length === 0 || request.kind === 'asking' || !(needsMeal || needsFood)) return;
+    if (request.kind === 'asking') return;
+    // A failure goes with the food that it was about.
+    if (products.length === 0 || !(needsMeal || needsFood)) return store.patch({ request: IDLE });
 
     const run = runs.begin();
     store.patch({ request: { kind: 'asking' } });
@@ -50,14 +61,16 @@ export function createMealInsights(context: MealContext) {
       store.set({
         insights: new Map([...insights, ...reply.insights]),
         mealResponse,
-        request: { kind: 'idle' },
+        request: IDLE,
       });
       void askIfNeeded();
     } catch (error) {
       if (!run.isCurrent()) return;
-      if (needsMeal) mealResponses.set(signature, null);
+      const isRefused = hasDecided(error);
+      if (!isRefused) noteUnansweredRead();
+      else if (needsMeal) mealResponses.set(signature, null);
       const text = failureText(error, 'Не удалось загрузить подсказки по продуктам.');
-      store.patch({ request: { kind: 'failed', text } });
+      store.patch({ request: { kind: isRefused ? 'refused' : 'failed', text } });
     }
   }
 
@@ -67,11 +80,11 @@ export function createMealInsights(context: MealContext) {
     if (signature === shown.signature && openKey === shown.openKey) return;
     if (signature !== shown.signature) {
       runs.cancel();
-      store.patch({ mealResponse: mealResponses.get(signature) ?? null, request: { kind: 'idle' } });
+      store.patch({ mealResponse: mealResponses.get(signature) ?? null, request: IDLE });
     }
     shown = { products, signature, openKey };
     void askIfNeeded();
   }
 
-  return { get: store.get, subscribe: store.subscribe, show, stop: () => show([], '') };
+  return { get: store.get, subscribe: store.subscribe, show, retry: askIfNeeded, stop: () => show([], '') };
 }

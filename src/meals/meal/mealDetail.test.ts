@@ -146,16 +146,22 @@ describe('insights', () => {
     expect([...get().insights.keys()]).toEqual(['lemonade']);
   });
 
-  test('after a failure only opening a food asks again', async () => {
-    service.fault(INSIGHTS, { status: 500 });
-    const { show } = open();
+  test('after an outage the meal is asked about again, and a failure goes with the food that it was about', async () => {
+    service.fault(INSIGHTS, { status: 502 });
+    const { show, retry, get } = open();
     expect((await show()).request).toEqual({
       kind: 'failed',
       text: 'Не удалось загрузить подсказки по продуктам.',
     });
-    await show(productsOf([RICE, LEMONADE]));
-    expect(service.requests(INSIGHTS)).toHaveLength(1);
-    expect((await show(meal, 'lemonade')).mealResponse).not.toBeNull();
+    await retry();
+    expect(get()).toMatchObject({ request: { kind: 'idle' }, mealResponse: { label: expect.any(String) } });
+
+    const other = productsOf([{ name: 'Щи', grams: 90 }]);
+    service.tamper(INSIGHTS, () => ({ items: [] }));
+    await show(other);
+    service.fault(INSIGHTS, { status: 502 });
+    expect((await show(other, other[0]!.key)).request.kind).toBe('failed');
+    expect((await show(other)).request.kind).toBe('idle');
   });
 
   test.each([

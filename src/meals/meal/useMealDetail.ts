@@ -30,6 +30,9 @@ export function useMealDetail(address: MealAddress) {
     openRow: open?.rowKey,
     rowToReveal: chosenRow === undefined ? tapped?.rowKey : undefined,
     toggle: ({ rowKey }: Product) => setChosenRow(rowKey === open?.rowKey ? '' : rowKey),
-    reload: meal.load,
+    reload() {
+      void meal.load();
+      void reading.retry();
+    },
   };
 }

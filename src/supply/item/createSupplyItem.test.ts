@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@/lib/clock';
 import { alerts } from '@/platform/alerts';
 import { reportConnectionBack, setAppActive } from '@/platform/appState.memory';
 import { enrollmentsOf } from '@service/world/supply/enrollments';
@@ -77,6 +78,30 @@ async function lastEnrollment() {
   const [id] = ways.openConfirmation.mock.lastCall ?? [];
   return (await service.call('solo', `GET /supply/enrollments/${id}`)).body.enrollment;
 }
+
+// First: the next try of an outage that another test has begun is lost with that test's clock.
+test.each(['GET /', TARIFF] as const)(
+  'an outage of %s leaves the price and the button as they were',
+  async (reads) => {
+    await signIn(service);
+    const item = await visit({ rulesAccepted: '1' });
+    const shown = [buttonOf(item), ...cardsOf(item)];
+    expect(shown).toEqual(['Подключиться к модулю • 1 850 ₽', '1 790 ₽', '1 850 ₽']);
+    service.fault(reads, { status: 503, times: 99 });
+    void item.reload();
+    await pass(20_000);
+    expect([buttonOf(item), ...cardsOf(item)]).toEqual(shown);
+
+    service.clearFaults();
+    await service.control('POST /__control/supply/delivery-fee', { carrier_code: 'fivepost', fee_rub: 300 });
+    await pass(5 * MINUTE_MS);
+    expect(buttonOf(item)).toBe('Подключиться к модулю • 1 900 ₽');
+    service.fault(TARIFF, { status: 409, times: 2 });
+    void item.reload();
+    await pass();
+    expect(buttonOf(item)).toBe('Не удалось рассчитать итог');
+  },
+);
 
 test('the price on the button is the one that will be charged, also when the tier changes at the last moment', async () => {
   await signIn(service);
@@ -316,7 +341,7 @@ test('without a connection a member stays a member, and what was chosen stays ch
   const chosen = chosenIn(item);
   void item.open({ ...ADDRESS, selectedTierId: 'm' });
   await pass(60_000);
-  expect(item.get()).toMatchObject({ membership: 'member', authState: 'unavailable' });
+  expect(item.get()).toMatchObject({ membership: 'member', authState: 'authenticated' });
   expect(chosenIn(item)).toEqual(chosen);
 
   const first = await visit();

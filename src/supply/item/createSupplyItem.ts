@@ -77,7 +77,10 @@ export function createSupplyItem(ways: SubmissionWays) {
     const check = await validateStoredAuthSession({ force: true });
     // A dead session is ended by the check itself.
     if (!isSameMember() && check.status !== 'invalidated') return null;
-    store.patch({ authState: AUTH_STATES[check.status] });
+    // A check that fails says nothing against an earlier one.
+    if (check.status !== 'unavailable' || store.get().authState === 'checking') {
+      store.patch({ authState: AUTH_STATES[check.status] });
+    }
     return check;
   }
 

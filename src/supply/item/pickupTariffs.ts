@@ -1,3 +1,5 @@
+import { hasDecided } from '@/lib/api/hasDecided';
+import { noteUnansweredRead } from '@/lib/api/serviceBack';
 import { pause } from '@/lib/clock';
 import { createNewestRun, type Run } from '@/lib/newestRun';
 import type { SupplyParticipationTier } from '../records/supplyTier';
@@ -40,7 +42,11 @@ export function createPickupTariffs(onAnswer: (tariffs: PickupTariffs) => void) 
     if (!run.isCurrent()) return;
     const state = await previewTariff(carrier, request, run.signal).then(
       (quote): PickupTariffState => ({ kind: 'quoted', ...quote }),
-      (): PickupTariffState => ({ kind: 'failed' }),
+      (error: unknown): PickupTariffState => {
+        if (!run.isCurrent() || hasDecided(error)) return { kind: 'failed' };
+        noteUnansweredRead();
+        return tariffs[carrier].kind === 'quoted' ? tariffs[carrier] : { kind: 'failed' };
+      },
     );
     if (!run.isCurrent()) return;
     tariffs = { ...tariffs, [carrier]: state };
@@ -49,14 +55,15 @@ export function createPickupTariffs(onAnswer: (tariffs: PickupTariffs) => void) 
 
   /**
    * Gives the tariffs that go with this choice. After any change, and for a tier that was loaded anew, both carriers
-   * are asked again, and no older price is shown meanwhile.
+   * are asked again. Meanwhile an older price is shown only if it is that of the same choice.
    */
   function refreshPickupTariffs(
     tier: SupplyParticipationTier | null,
     requests: TariffRequests,
   ): PickupTariffs {
-    const text = JSON.stringify(requests);
+    const text = JSON.stringify([tier?.target_contribution_rub, requests]);
     if (asked?.tier === tier && asked.requests === text) return tariffs;
+    const isSameChoice = asked?.requests === text;
     asked = { tier, requests: text };
 
     const run = runs.begin();
@@ -64,7 +71,7 @@ export function createPickupTariffs(onAnswer: (tariffs: PickupTariffs) => void) 
       const request = requests[carrier];
       if (!request) return { kind: 'idle' };
       void loadCarrierTariff(carrier, request, run);
-      return { kind: 'loading' };
+      return isSameChoice && tariffs[carrier].kind === 'quoted' ? tariffs[carrier] : { kind: 'loading' };
     };
     return (tariffs = { fivepost: start('fivepost'), ozon: start('ozon') });
   }
