@@ -26,7 +26,8 @@ const EVERY_TIMER_MS = 7 * HOUR_MS;
 async function answerNotices(stage: Stage): Promise<Screens> {
   for (let round = 0; round < 40; round++) {
     const { screens } = stage;
-    const operations = screens?.operations() ?? [];
+    // Each list has read the outbox at a time of its own: by a wrong clock, one may have left out a refusal.
+    const operations = screens?.lists.flatMap((list) => list.get().operations) ?? [];
     const refused = operations.find(hasEnded);
     const stale = screens?.lists.find((list) => list.isStale());
 
