@@ -174,6 +174,10 @@ for (const person of PEOPLE) {
       phone.lookAway();
       await look();
       await refresh();
+      // An alert about the pull covers the page, and takes nothing off it. It comes after the reads' second tries.
+      await phone.settle();
+      phone.press(/^Понятно$/);
+      await look();
       check('Gone in an outage', goneFrom(sound));
       checkOutage();
       if (!place.taps) {
@@ -181,8 +185,11 @@ for (const person of PEOPLE) {
         checkOutage();
       }
       service.clearFaults();
-      phone.skip(RETRIED_MS);
-      await look();
+      // At the first of the app's tries the page may still wait for an answer from the outage.
+      for (let tries = 0; tries < 2; tries++) {
+        phone.skip(RETRIED_MS);
+        await look();
+      }
       if (!HEALS_ON_OPENING.test(place.address)) check('Not back after an outage', goneFrom(sound));
       return problems;
     }

@@ -1,3 +1,4 @@
+import { noteUnansweredRead } from '@/lib/api/serviceBack';
 import { changedFields } from '@/lib/changedFields';
 import { createStore } from '@/lib/createStore';
 import { errorFields, log } from '@/lib/log';
@@ -152,6 +153,9 @@ export function createCabinetData() {
     ]);
     if (!run.isCurrent()) return;
 
+    const offline = !(status.answered && record.answered);
+    // The try that the failed read led to may have passed while the others were still out.
+    if (offline) noteUnansweredRead();
     const { editing, reapplying, changingPhone, typed } = store.get();
     const records = { status: status.value, record: record.value };
     const standing = standingOf(records);
@@ -162,7 +166,7 @@ export function createCabinetData() {
       userId,
       appProfile,
       loading: false,
-      offline: !(status.answered && record.answered),
+      offline,
       reapplying: reapplying && standing === 'rejected',
       // Another number, still being typed, is not the confirmed one.
       changingPhone: changingPhone && typed.phone !== confirmedPhone,
