@@ -1,7 +1,6 @@
 import { signIn, signOut } from '@testing/signIn';
 import { startService } from '@testing/startService';
 import { requestJson } from './api/requestJson';
-import { onServiceBack } from './api/serviceBack';
 import { createResource, type KeptCopy } from './resource';
 import { removeAuthSessionStorage } from './session/authSession';
 
@@ -24,21 +23,6 @@ async function setUp(kept?: KeptCopy<unknown>) {
   }
   return { service, user_id, notes, loadWith, slowLoad };
 }
-
-test('an outage leads to another try, also where only a calculation went unanswered', async () => {
-  const { service } = await setUp();
-  const tryAgain = jest.fn();
-  onServiceBack(tryAgain);
-  service.fault('POST /nutrition/recipes', { status: 502 });
-  jest.useFakeTimers({ doNotFake: ['setImmediate', 'nextTick'] });
-  const load = createResource((asker) =>
-    requestJson('/nutrition/recipes/calculate', { ...asker, method: 'POST', body: {} }),
-  ).load();
-  await jest.advanceTimersByTimeAsync(10_000);
-  expect(await load).toMatchObject({ kind: 'failed', error: { status: 502 } });
-  expect(tryAgain).toHaveBeenCalled();
-  jest.useRealTimers();
-});
 
 test('a first failure is shown, a later one leaves the value on screen', async () => {
   const { service, notes, loadWith } = await setUp();

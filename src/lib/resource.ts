@@ -1,6 +1,4 @@
 import { createSignal } from '@/platform/signal';
-import { hasDecided } from './api/hasDecided';
-import { noteUnansweredRead } from './api/serviceBack';
 import { errorFields, log } from './log';
 import { createNewestRun, type Run } from './newestRun';
 import { ownIdentity } from './session/authSession';
@@ -87,7 +85,6 @@ export function createResource<Value>(fetchValue: (asker: Asker) => Promise<Valu
       accept(userId, value);
     } catch (error) {
       if (!run.isCurrent()) return null;
-      if (!hasDecided(error)) noteUnansweredRead();
       const shown = get();
       set(shown.kind === 'ready' ? { ...shown, refreshError: error } : { kind: 'failed', error });
     }

@@ -1,5 +1,5 @@
 import { hasDecided } from '@/lib/api/hasDecided';
-import { noteUnansweredRead } from '@/lib/api/serviceBack';
+import { noteUnanswered } from '@/lib/api/serviceBack';
 import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
 import { createNewestRun } from '@/lib/newestRun';
@@ -67,7 +67,7 @@ export function createMealInsights(context: MealContext) {
     } catch (error) {
       if (!run.isCurrent()) return;
       const isRefused = hasDecided(error);
-      if (!isRefused) noteUnansweredRead();
+      if (!isRefused) noteUnanswered();
       else if (needsMeal) mealResponses.set(signature, null);
       const text = failureText(error, 'Не удалось загрузить подсказки по продуктам.');
       store.patch({ request: { kind: isRefused ? 'refused' : 'failed', text } });
