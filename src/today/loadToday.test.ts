@@ -436,13 +436,18 @@ describe('overnight', () => {
     expect(disk.entries.get(`velmo_water_ml_by_ymd:${TODAY}`)).toBe('1500');
   });
 
-  test('the first morning of a week has its day without a connection', async () => {
-    await service.control('POST /__control/plan/day', { email: 'solo', week_index: 2, day_index: 6 });
-    await usedLastEvening('solo');
+  const LAST_DAY = { week_index: 2, day_index: 6 };
+  test.each([
+    ['solo', 'plan/day', FRESH_MORNING],
+    // The training is their own; the family's next menu is known to the plan tab alone.
+    ['family', 'family/day', { mealCount: 0, familyNote: UNAVAILABLE }],
+  ])('the first morning of a week has the day of %s without a connection', async (who, path, expected) => {
+    await service.control(`POST /__control/${path}`, { email: who, ...LAST_DAY });
+    await usedLastEvening(who);
     network.online = false;
     const today = await startToday();
     await today.focus();
-    expect(today.glance()).toMatchObject({ ...FRESH_MORNING, dayNumber: 21, error: OFFLINE_TEXT });
+    expect(today.glance()).toMatchObject({ ...expected, dayNumber: 21, error: OFFLINE_TEXT });
   });
 
   test.each(['solo', 'family2'])(

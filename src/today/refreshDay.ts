@@ -97,7 +97,7 @@ async function checkFamily({ day, isStale }: TodayRun, planPayload: PlanPayload)
     const answer = await todayApplyFamilyEffectivePlan({ uid: day.userId, planPayload });
     if (isStale()) return;
     day.takeFamilyAnswer(answer);
-    if (day.planMode() === 'personal') await loadNextWeekOnLastDay(day, planPayload);
+    await loadNextWeekOnLastDay(day, planPayload);
     log.debug('TODAY_EFFECTIVE_PLAN_DEBUG', shapeOf(answer));
   } catch (error) {
     log.debug('TODAY_FAMILY_EFFECTIVE_PLAN_FAILED', errorFields(error));
