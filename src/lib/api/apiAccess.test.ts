@@ -5,7 +5,6 @@ import { API_BASE, apiFetch, installApiFetchPolicy, resolveApiBase } from './api
 import { withDeadline } from './deadline';
 import { pathSegment } from './pathSegment';
 import { createApiFetchPolicy } from './readPolicy';
-import { onServiceBack } from './serviceBack';
 
 type Answer = [status: number | 'broken', afterMs: number];
 
@@ -66,15 +65,6 @@ test.each<[string, Parameters<typeof http.request>, number]>([
   const arrivals = answerWith([503, 10]);
   await outcomeOf(http.request(...request));
   expect(arrivals).toHaveLength(attempts);
-});
-
-test('an outage leads to another try of what failed, also when only a calculation has met it', async () => {
-  const tryAgain = jest.fn();
-  const stop = onServiceBack(tryAgain);
-  answerWith([502, 10]);
-  await outcomeOf(apiFetch(PLAN, { method: 'POST' }));
-  expect(tryAgain).toHaveBeenCalledTimes(1);
-  stop();
 });
 
 test('a write may take as long as it needs', async () => {

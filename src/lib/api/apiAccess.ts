@@ -3,7 +3,7 @@ import type { Http, RequestFunction } from '@/platform/http.types';
 import { readText } from '../read';
 import { hasDecided } from './hasDecided';
 import { createApiFetchPolicy } from './readPolicy';
-import { noteUnanswered } from './serviceBack';
+import { noteUnansweredRead } from './serviceBack';
 
 const PRODUCTION_API_BASE = process.env.EXPO_PUBLIC_PRODUCTION_API_BASE_URL || 'https://api.velmolab.example';
 const DEVELOPER_API_BASE = process.env.EXPO_PUBLIC_DEVELOPER_API_BASE_URL || 'http://localhost:8787';
@@ -38,13 +38,14 @@ const sentHeaders = new WeakMap<Response, RequestInit['headers']>();
  * status 502, whatever it came with: its 403 or 404 says nothing about the member or their things.
  */
 export async function apiFetch(address: string, init?: RequestInit): Promise<Response> {
+  const isRead = !init?.method || init.method === 'GET';
   const answer = await http.request(address, init).catch((error: unknown) => {
-    if (!init?.signal?.aborted) noteUnanswered();
+    if (isRead && !init?.signal?.aborted) noteUnansweredRead();
     throw error;
   });
   const isPage = !answer.ok && /html/i.test(answer.headers.get('Content-Type') ?? '');
   const response = isPage ? new Response(null, { status: 502 }) : answer;
-  if (!response.ok && !hasDecided(response)) noteUnanswered();
+  if (isRead && !response.ok && !hasDecided(response)) noteUnansweredRead();
   if (response.status === 401) sentHeaders.set(response, init?.headers);
   return response;
 }

@@ -12,15 +12,15 @@ let timer: ReturnType<typeof setTimeout> | undefined;
 
 /**
  * For what failed to load: tells when another try is worth it. That is when the phone is back in a network, and after
- * growing pauses while requests go unanswered, since the service may be struggling.
+ * growing pauses while reads go unanswered, since the service may be struggling.
  */
 export function onServiceBack(listener: () => void): () => void {
   const stops = [appState.onConnectionBack(listener), tries.listen(listener)];
   return () => stops.forEach((stop) => stop());
 }
 
-/** A request has brought no word of the service. */
-export function noteUnanswered() {
+/** A read has brought no word of the service. */
+export function noteUnansweredRead() {
   if (timer) return;
   const isSameOutage = Math.abs(clock.now() - lastTryMs) < pauseMs + MINUTE_MS;
   pauseMs = isSameOutage ? Math.min(2 * pauseMs, LONGEST_PAUSE_MS) : FIRST_PAUSE_MS;

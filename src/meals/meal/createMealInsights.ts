@@ -1,5 +1,4 @@
 import { hasDecided } from '@/lib/api/hasDecided';
-import { noteUnanswered } from '@/lib/api/serviceBack';
 import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
 import { createNewestRun } from '@/lib/newestRun';
@@ -67,8 +66,7 @@ export function createMealInsights(context: MealContext) {
     } catch (error) {
       if (!run.isCurrent()) return;
       const isRefused = hasDecided(error);
-      if (!isRefused) noteUnanswered();
-      else if (needsMeal) mealResponses.set(signature, null);
+      if (isRefused && needsMeal) mealResponses.set(signature, null);
       const text = failureText(error, 'Не удалось загрузить подсказки по продуктам.');
       store.patch({ request: { kind: isRefused ? 'refused' : 'failed', text } });
     }

@@ -1,4 +1,4 @@
-import { noteUnanswered } from '@/lib/api/serviceBack';
+import { noteUnansweredRead } from '@/lib/api/serviceBack';
 import { changedFields } from '@/lib/changedFields';
 import { createStore } from '@/lib/createStore';
 import { errorFields, log } from '@/lib/log';
@@ -155,7 +155,7 @@ export function createCabinetData() {
 
     const offline = !(status.answered && record.answered);
     // The try that the failed read led to may have passed while the others were still out.
-    if (offline) noteUnanswered();
+    if (offline) noteUnansweredRead();
     const { editing, reapplying, changingPhone, typed } = store.get();
     const records = { status: status.value, record: record.value };
     const standing = standingOf(records);

@@ -1,6 +1,6 @@
 import { apiFetch } from '@/lib/api/apiAccess';
 import { pathSegment } from '@/lib/api/pathSegment';
-import { requestJson } from '@/lib/api/requestJson';
+import { askJson, requestJson } from '@/lib/api/requestJson';
 import { clock } from '@/lib/clock';
 import { type ProfileV2, profileOwner, toNum } from '@/lib/profile/profileRecord';
 import { firstTextAt, isFigure, isPresent } from '@/lib/read';
@@ -58,7 +58,7 @@ export async function previewTariff(
   body: SupplyParcel,
   signal: AbortSignal,
 ): Promise<{ feeRub: number; totalRub: number | null }> {
-  const { delivery_fee_rub, total_payable_rub } = await requestJson(TARIFF_PATHS[carrier], {
+  const { delivery_fee_rub, total_payable_rub } = await askJson(TARIFF_PATHS[carrier], {
     signal,
     headers: {},
     body,

@@ -1,5 +1,4 @@
 import { hasDecided } from '@/lib/api/hasDecided';
-import { noteUnanswered } from '@/lib/api/serviceBack';
 import { pause } from '@/lib/clock';
 import { createNewestRun, type Run } from '@/lib/newestRun';
 import type { SupplyParticipationTier } from '../records/supplyTier';
@@ -44,7 +43,6 @@ export function createPickupTariffs(onAnswer: (tariffs: PickupTariffs) => void) 
       (quote): PickupTariffState => ({ kind: 'quoted', ...quote }),
       (error: unknown): PickupTariffState => {
         if (!run.isCurrent() || hasDecided(error)) return { kind: 'failed' };
-        noteUnanswered();
         return tariffs[carrier].kind === 'quoted' ? tariffs[carrier] : { kind: 'failed' };
       },
     );

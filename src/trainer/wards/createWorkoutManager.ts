@@ -160,8 +160,8 @@ export function createWorkoutManager(ward: string, initialDay: LocalDay) {
           if (isActive && isFocused) void recheck();
         }),
         onServiceBack(() => {
-          const { page, message } = store.get();
-          if (isFocused && (page || message)) void (page ? recheck() : load());
+          const { page, message, isLoading } = store.get();
+          if (isFocused && !isLoading && (page || message)) void (page ? recheck() : load());
         }),
         appEvents.listen('velmo.auth.session.invalidated', clear),
       ];
