@@ -120,7 +120,8 @@ test('Today’s training opens on the plan and leads to its sets; one tap doesn�
   expect(service.requests('POST /training/complete')).toEqual([]);
   await button('Отметить выполненной').tap();
   await button('Отметить').tap();
-  await expect(page.getByText('Тренировка выполнена')).toBeVisible();
+  // The question begins with the same words.
+  await expect(page.getByText('Тренировка выполнена', { exact: true })).toBeVisible();
   const [{ body } = { body: {} }] = service.requests('POST /training/complete');
   expect(body).toMatchObject({ ymd: '2026-03-11', source: 'manual' });
   expect(body).not.toHaveProperty('rpe_1_10');
