@@ -112,6 +112,8 @@ test('Today’s training opens on the plan and leads to its sets; one tap doesn�
 
   await app.setTextSize(200);
   await page.getByRole('radio', { name: 'Тренинг' }).tap();
+  // The page scrolls to the training, and a tap before that would meet something else.
+  await expect(button('Открыть тренировку')).toBeInViewport();
   for (const tick of ['Отметить тренировку выполненной', 'Отметить выполненной']) {
     await button(tick).tap();
     await checkScreen(page, { inSight: [button('Отметить')] });

@@ -42,8 +42,8 @@ export function createPickupTariffs(onAnswer: (tariffs: PickupTariffs) => void) 
     const state = await previewTariff(carrier, request, run.signal).then(
       (quote): PickupTariffState => ({ kind: 'quoted', ...quote }),
       (error: unknown): PickupTariffState => {
-        if (!run.isCurrent() || hasDecided(error)) return { kind: 'failed' };
-        return tariffs[carrier].kind === 'quoted' ? tariffs[carrier] : { kind: 'failed' };
+        const known = tariffs[carrier];
+        return hasDecided(error) || known.kind !== 'quoted' ? { kind: 'failed' } : known;
       },
     );
     if (!run.isCurrent()) return;

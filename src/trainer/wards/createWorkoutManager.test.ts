@@ -1,25 +1,55 @@
 import type { LocalDay } from '@/lib/localDay';
-import { reportConnectionBack } from '@/platform/appState.memory';
+import { reportConnectionBack, setAppActive } from '@/platform/appState.memory';
 import { signIn } from '@testing/signIn';
-import { startService } from '@testing/startService';
+import { startService, type TestService } from '@testing/startService';
 import { createWorkoutManager } from './createWorkoutManager';
 
-test('a connection that comes back while the trainer adds a workout does not take the tap away', async () => {
+const WORKOUTS = 'GET /coaching/workouts';
+
+let service: TestService;
+let workouts: ReturnType<typeof createWorkoutManager>;
+let close: () => void;
+
+beforeEach(async () => {
   jest.useFakeTimers({ now: Date.parse('2026-03-11T08:00:00Z') });
-  const service = startService();
+  service = startService();
   await signIn(service, 'trainer');
-  const workouts = createWorkoutManager('usr_ward', '2026-03-11' as LocalDay);
-  const close = workouts.open();
+  workouts = createWorkoutManager('usr_ward', '2026-03-11' as LocalDay);
+  close = workouts.open();
   workouts.focus();
+});
+afterEach(() => close());
+
+test('a connection that comes back while the trainer adds a workout does not take the tap away', async () => {
   workouts.showTab('training');
   await jest.advanceTimersByTimeAsync(1000);
-
-  const answer = service.hold('GET /coaching/workouts');
+  const answer = service.hold(WORKOUTS);
   workouts.add();
   await answer.arrived;
   reportConnectionBack();
   answer.release();
   await jest.advanceTimersByTimeAsync(1000);
   expect(workouts.get()).toMatchObject({ isLoading: false, editor: { original: null } });
-  close();
+});
+
+test('a trainer who looks away while the workouts load finds them on their return', async () => {
+  const answer = service.hold(WORKOUTS);
+  workouts.showTab('training');
+  await answer.arrived;
+  setAppActive(false);
+  setAppActive(true);
+  await jest.advanceTimersByTimeAsync(1000);
+  expect(workouts.get()).toMatchObject({ isVisible: true, page: expect.anything() });
+});
+
+test('a pull overtakes the check on the return, and the workouts come into sight', async () => {
+  workouts.showTab('training');
+  await jest.advanceTimersByTimeAsync(1000);
+  const check = service.hold(WORKOUTS);
+  setAppActive(false);
+  setAppActive(true);
+  await check.arrived;
+  workouts.refresh();
+  await jest.advanceTimersByTimeAsync(1000);
+  expect(workouts.get()).toMatchObject({ isVisible: true, page: expect.anything() });
 });

@@ -69,20 +69,24 @@ export function createWorkoutManager(ward: string, initialDay: LocalDay) {
       store.patch({
         page,
         isLoading: false,
+        isVisible: true,
         ...(mayAdd && { editor: { original: null } }),
       });
     } catch (error) {
       if (!isCurrent()) return;
       if (hasDecided(error)) clear();
-      store.patch({ isLoading: false, message: failureText(error, FAILED) });
+      store.patch({ isLoading: false, isVisible: true, message: failureText(error, FAILED) });
     }
   }
 
   /** The trainer is back, perhaps with an open editor. */
   async function recheck(): Promise<void> {
-    void loadMonth();
     const { page, day } = store.get();
-    if (!page) return store.patch({ isVisible: true });
+    if (!page) {
+      store.patch({ isVisible: true });
+      return refresh();
+    }
+    void loadMonth();
     const { isCurrent } = loads.begin();
     try {
       const fresh = await coachingWorkouts.workouts(day, ward);
