@@ -42,14 +42,23 @@ test('a trainer who looks away while the workouts load finds them on their retur
   expect(workouts.get()).toMatchObject({ isVisible: true, page: expect.anything() });
 });
 
-test('a pull overtakes the check on the return, and the workouts come into sight', async () => {
+test.each([
+  ['a pull', () => workouts.refresh()],
+  [
+    'another day',
+    () => {
+      workouts.showTab('nutrition');
+      workouts.showDay('2026-03-12' as LocalDay);
+    },
+  ],
+])('%s overtakes the check on the return, and the ward’s day comes into sight', async (_, overtake) => {
   workouts.showTab('training');
   await jest.advanceTimersByTimeAsync(1000);
   const check = service.hold(WORKOUTS);
   setAppActive(false);
   setAppActive(true);
   await check.arrived;
-  workouts.refresh();
+  overtake();
   await jest.advanceTimersByTimeAsync(1000);
-  expect(workouts.get()).toMatchObject({ isVisible: true, page: expect.anything() });
+  expect(workouts.get()).toMatchObject({ isVisible: true });
 });

@@ -111,7 +111,7 @@ export function createWorkoutManager(ward: string, initialDay: LocalDay) {
   function showDay(day: LocalDay) {
     const hasMonthChanged = monthStart(day) !== monthStart(store.get().day);
     loads.cancel();
-    store.patch({ day, page: null, isLoading: false, message: '' });
+    store.patch({ day, page: null, isLoading: false, isVisible: true, message: '' });
     if (hasMonthChanged) void loadMonth();
     if (store.get().tab === 'training') void load();
   }
