@@ -79,30 +79,3 @@ test('a dearer delivery is agreed to once, with a new discount, and a browser th
   await expect(page.getByText('Участие активно', { exact: true })).toBeVisible();
   await checkScreen(page, { inSight: [page.getByText('СТАТУС УЧАСТИЯ')] });
 });
-
-test('a code that runs out before the payment is taken away, and the full sum is paid', async ({
-  app,
-  page,
-  service,
-}) => {
-  await app.open(ORDER);
-  await code(page).fill('VELMO10');
-  await button(page, 'Применить промокод').tap();
-  await expect(page.getByText('2 890 ₽')).toBeVisible();
-  await service.control('POST /__control/supply/promotion', {
-    ...{ code: 'VELMO10', refused_with: 'promotion_outside_period' },
-  });
-  await button(page, 'Оплатить').tap();
-  await button(page, 'Понятно').tap();
-  await expect(page.getByText('Промокод сейчас не действует.')).toBeVisible();
-  await checkScreen(page);
-
-  await app.open(ORDER);
-  await button(page, 'Убрать промокод').tap();
-  await expect(page.getByText('3190 ₽')).toBeVisible();
-  const bank = page.waitForEvent('popup');
-  await button(page, 'Оплатить').tap();
-  await (await bank).close();
-  const { payments } = await service.control('GET /__control/world?email=solo@velmolab.example');
-  expect(payments).toMatchObject([{ amount_minor: 319_000 }]);
-});

@@ -50,15 +50,6 @@ test('whose coaching has ended is told so on each tab, and goes on with a plan o
   await expect(page.getByText(/Личное питание сохранено\./)).toBeVisible();
 });
 
-test('a ward whose trainer was suspended trains by their own plan', async ({ app, page, service }) => {
-  await service.control('POST /__control/coaching/trainer', { status: 'suspended' });
-  await app.signInAs('ward');
-  await app.open('/');
-  await button(page, /^Тренировка.*Открыть$/).tap();
-  await button(page, 'Открыть тренировку').tap();
-  await expect(heading(page, 'План тренировки')).toBeVisible();
-});
-
 test('a coached member who chooses their own view has it on every tab, and after a restart', async ({
   app,
   page,

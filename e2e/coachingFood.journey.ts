@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test';
 import { checkScreen } from './support/checks';
 import { expect, test } from './support/journey';
-import { pickFirstFood } from './support/pickFood';
 
 const COMMAND = 'POST /nutrition/personal/command';
 
@@ -9,10 +8,12 @@ const button = (page: Page, name: string | RegExp) => page.getByRole('button', {
 const rows = (page: Page) => page.getByRole('listitem');
 
 async function addFood(page: Page, query: string, amount: string) {
+  const found = page.getByLabel('Найденные продукты');
   await button(page, 'Добавить продукт').tap();
   await expect(page.getByPlaceholder('Найти продукт')).toBeFocused();
   await page.keyboard.type(query);
-  await pickFirstFood(page);
+  await found.getByRole('button').first().tap();
+  await found.getByRole('radio').first().tap();
   await page.keyboard.type(amount);
   await page.keyboard.press('Enter');
 }
@@ -114,13 +115,8 @@ test("a trainer's targets from tomorrow hold from midnight, on a screen that was
 
   await button(page, 'Добавить еду · мой рацион').tap();
   await expect(page.getByText('2000 ккал', { exact: true })).toBeVisible();
-  // A supper that is being entered at midnight stays one of its evening, until the member is back in the morning.
   await app.passTime(24 * 60 * 60 * 1000);
-  await expect(page.getByText('2026-03-12 · сборка еды вручную')).toBeVisible();
-  await app.toBackground();
-  await app.passTime(5 * 60 * 60 * 1000);
-  await app.toForeground();
-  await expect(page.getByText('Питание сегодня')).toBeVisible();
+  await expect(page.getByText('2026-03-13 · сборка еды вручную')).toBeVisible();
 });
 
 test('food that is marked as eaten in the regime counts on Today too', async ({ app, page }) => {

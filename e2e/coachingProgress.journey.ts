@@ -15,6 +15,7 @@ const field = (page: Page, name: string) => page.getByRole('textbox', { name, ex
 async function pickPhoto(page: Page, app: App, name: string) {
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, name).tap()]);
   await app.toBackground();
+  await expect(field(page, 'Вес, кг')).toBeHidden();
   await app.toForeground();
   await chooser.setFiles(PHOTO);
 }

@@ -3,7 +3,6 @@ import type { Page } from '@playwright/test';
 import { DAY_MS, HOUR_MS } from '@/lib/clock';
 import type { App } from './support/app';
 import { expect, test } from './support/journey';
-import { pickFirstFood } from './support/pickFood';
 
 const ANNA = 'anna@example.ru';
 const PHOTO = join(__dirname, '../assets/brand/icon.png');
@@ -121,8 +120,10 @@ test('a new member’s first week leads from the welcome to the next week’s pl
     await tap('Скрыть уведомление');
     await tap('Собрать рацион вручную');
     await tap('Добавить продукт');
+    const found = page.getByLabel('Найденные продукты');
     await page.getByPlaceholder('Найти продукт').fill('греч');
-    await pickFirstFood(page);
+    await found.getByRole('button').first().tap();
+    await found.getByRole('radio').first().tap();
     await page.keyboard.type('200');
     await page.keyboard.press('Enter');
     await expect(page.getByRole('dialog')).toBeHidden();

@@ -92,7 +92,7 @@ const PAGES = [
   ['/more/documents', 'Повторить', /Записей пока нет/],
   ['/more/history', 'Повторить', /Записей нет/],
   ['/more/quotas', 'Повторить', /У вас пока нет активных квот/],
-  ['/more/benefits', 'Повторить', /Начислений пока нет/],
+  ['/more/benefits', 'Обновить', /Начислений пока нет/],
 ] as const;
 
 test('each page says so when there is no connection and when there is nothing yet', async ({ app, page }) => {
@@ -103,8 +103,8 @@ test('each page says so when there is no connection and when there is nothing ye
       await app.open(route);
       await expect(page.getByText('Нет связи с сервером. Проверь подключение к интернету.')).toBeVisible();
       await checkScreen(page, { inSight: [button(page, retry)] });
-      // The page asks again by itself.
       await app.goOnline();
+      await button(page, retry).tap();
       await expect(page.getByText(nothing)).toBeVisible();
       await checkScreen(page);
     });

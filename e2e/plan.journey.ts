@@ -91,7 +91,7 @@ test('the stored week is there after a restart without a network, says so, and h
   await expect(day(page, 'Д20')).toBeInViewport();
 });
 
-test('Today’s training opens on the plan and leads to its sets; one tap doesn’t declare it done', async ({
+test('Today’s training opens on the plan, leads to its exercises, and is ticked off there', async ({
   app,
   page,
   service,
@@ -100,10 +100,10 @@ test('Today’s training opens on the plan and leads to its sets; one tap doesn�
   await page.getByRole('button', { name: /^Тренировка.*Открыть$/ }).tap();
   await expect(day(page, 'Д16')).toHaveAttribute('aria-expanded', 'true');
   await expect(page.getByRole('radio', { name: 'Тренинг' })).toBeChecked();
-  const button = (name: string) => page.getByRole('button', { name, exact: true });
-  await checkScreen(page, { inSight: [button('Открыть тренировку')] });
+  const complete = page.getByRole('button', { name: 'Отметить тренировку', exact: true });
+  await checkScreen(page, { inSight: [complete] });
 
-  await button('Открыть тренировку').tap();
+  await page.getByRole('button', { name: /^Активность.*Открыть$/ }).tap();
   // After a restart only the address knows the day.
   await page.reload();
   await expect(page.getByRole('heading', { name: 'План тренировки' })).toBeVisible();
@@ -112,21 +112,9 @@ test('Today’s training opens on the plan and leads to its sets; one tap doesn�
 
   await app.setTextSize(200);
   await page.getByRole('radio', { name: 'Тренинг' }).tap();
-  // The page scrolls to the training, and a tap before that would meet something else.
-  await expect(button('Открыть тренировку')).toBeInViewport();
-  for (const tick of ['Отметить тренировку выполненной', 'Отметить выполненной']) {
-    await button(tick).tap();
-    await checkScreen(page, { inSight: [button('Отметить')] });
-    await button('Отмена').tap();
-  }
-  expect(service.requests('POST /training/complete')).toEqual([]);
-  await button('Отметить выполненной').tap();
-  await button('Отметить').tap();
-  // The question begins with the same words.
-  await expect(page.getByText('Тренировка выполнена', { exact: true })).toBeVisible();
-  const [{ body } = { body: {} }] = service.requests('POST /training/complete');
-  expect(body).toMatchObject({ ymd: '2026-03-11', source: 'manual' });
-  expect(body).not.toHaveProperty('rpe_1_10');
+  await complete.tap();
+  await expect(page.getByText('Тренировка выполнена')).toBeVisible();
+  expect(service.requests('POST /training/complete')).toMatchObject([{ body: { ymd: '2026-03-11' } }]);
 });
 
 test('each visit from Today opens the training again, on the one week that the tab has', async ({

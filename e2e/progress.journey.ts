@@ -70,25 +70,6 @@ test('a week ends with its report: measured, photographed, and with the days to 
   await expect(page.getByText('Тренинг', { exact: true })).toBeVisible();
 });
 
-test('a report whose figures are out of sight shows them at the first press, and is sent at the second', async ({
-  app,
-  page,
-  service,
-}) => {
-  await app.open('/progress');
-  await button(page, 'Фото и замеры · доступно').tap();
-  await save(page).tap();
-  await expect(field(page, 'Вес, кг')).toBeFocused();
-  await expect(field(page, 'Вес, кг')).toBeInViewport();
-  expect(service.requests('POST /progress/usr_solo/checkin')).toEqual([]);
-  await checkScreen(page, { inSight: [field(page, 'Вес, кг'), save(page)] });
-
-  await field(page, 'Вес, кг').fill('79,5');
-  await save(page).tap();
-  await expect(page.getByText('Недельное обновление сохранено')).toBeVisible();
-  expect(service.requests('POST /progress/usr_solo/checkin')).toMatchObject([{ body: { weight_kg: 79.5 } }]);
-});
-
 test('without a connection the figures are there, and what is typed waits for a better moment', async ({
   app,
   page,

@@ -1,6 +1,5 @@
 import { checkScreen } from './support/checks';
 import { expect, test } from './support/journey';
-import { pickFirstFood } from './support/pickFood';
 
 const BREAKFAST = [
   ['овсян', '200'],
@@ -22,7 +21,8 @@ test('a member logs breakfast by hand, changes it, and finds it on Today and wit
     await button('Добавить продукт').tap();
     await expect(page.getByPlaceholder('Найти продукт')).toBeFocused();
     await page.keyboard.type(query);
-    await pickFirstFood(page);
+    await found.getByRole('button').first().tap();
+    await found.getByRole('radio').first().tap();
     await page.keyboard.type(amount);
     if (query === 'овсян')
       await checkScreen(page, { inSight: [found.getByRole('radio').first(), button('Добавить')] });

@@ -76,28 +76,6 @@ test('a member compares the carriers, is told what is missing, and orders at the
   expect(body.enrollment).toMatchObject({ total_payable_rub: 5190, tier: { title: 'L' } });
 });
 
-test('on a slow line the press shows at once, and what is ordered is what the button says', async ({
-  app,
-  page,
-  service,
-}) => {
-  await app.signInAs('solo');
-  await app.open(`${ITEM}&selectedTierId=l&rulesAccepted=1`);
-  await expect(button(page, 'Подключиться к модулю • 5 250 ₽')).toBeVisible();
-  const check = service.hold('GET /auth/email/session');
-  await button(page, 'Подключиться к модулю • 5 250 ₽').tap();
-  await expect(button(page, 'Подготавливаем участие...')).toBeDisabled();
-  await checkScreen(page, { inSight: [button(page, 'Подготавливаем участие...')] });
-
-  await level(page, 'S').tap();
-  await button(page, 'Подключиться к модулю • 1 850 ₽').tap();
-  check.release();
-  await expect(page).toHaveURL(/\/supply\/confirm\?enrollmentId=/);
-  const id = new URL(page.url()).searchParams.get('enrollmentId');
-  const { body } = await service.call('solo', `GET /supply/enrollments/${id}`);
-  expect(body.enrollment).toMatchObject({ total_payable_rub: 1850, tier: { title: 'S' } });
-});
-
 test('what is sold out says so, and the other levels are still for the taking', async ({
   app,
   page,

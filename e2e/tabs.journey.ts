@@ -80,9 +80,8 @@ test('every entry of the menu leads to its page, and back to the tab that it was
     await expect(heading(page, 'Прогресс')).toBeVisible();
   }
 
-  await openMenu(page);
-  // This build has no address for the game.
-  await expect(menuOf(page).getByText('Игра')).toBeHidden();
+  await choose(page, 'Игра');
+  await expect(page.getByText('Не удалось открыть ссылку Telegram.')).toBeVisible();
 });
 
 test('supply always opens at its catalogue; the plan keeps its place until it is pressed again', async ({

@@ -118,16 +118,14 @@ test('a pull keeps the day in place until a slow service has answered, and when 
     '/strength/goal/me',
   ]);
 
-  service.fault('GET /plan', { status: 500, body: '<html>Server error</html>', times: 99 });
+  service.fault('GET /plan', { status: 500, body: `<html>${'Server error '.repeat(200)}</html>` });
   await pull(page);
   await expect(page.getByRole('alert')).toContainText('Не удалось');
   await expect(page.getByText('съедено 2/4')).toBeInViewport();
   expect(await places(page)).toEqual(before);
   await checkScreen(page);
 
-  service.clearFaults();
-  await app.goOffline();
-  await app.goOnline();
+  await page.getByRole('alert').getByRole('button').tap();
   await expect(page.getByRole('alert')).toBeHidden();
 });
 

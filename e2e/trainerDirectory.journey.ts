@@ -105,7 +105,8 @@ test('of two offers only the one that was pressed is taken, although its answer 
   await button(page, 'Закрыть').tap();
 
   await offers.nth(1).tap();
-  await button(page, 'Проверить подключение').tap();
+  await box(page, 'Принимаю условия подключения и выбранного доступа').tap();
+  await button(page, 'Подключиться к тренеру').tap();
   await expect(page.getByText(/^Завершите предыдущее действие/)).toBeVisible();
   expect(connections(service)).toHaveLength(1);
   await button(page, 'Закрыть').tap();
@@ -231,35 +232,6 @@ test('who signs in on a trainer’s phone meets nothing of them, and their card 
   await expect(check).toHaveCount(0);
   const [lost, ...sent] = service.attempts(PUBLISH).map(({ body }) => body);
   expect(sent).toEqual([lost]);
-});
-
-test('at the end of a long page a failure is seen, and the next page from its first trainer on', async ({
-  app,
-  page,
-}) => {
-  await app.signInAs('trainer');
-  await app.open('/more/trainers');
-  const rows = button(page, /Отзывы и результаты$/);
-  const failure = page.getByText(/^Нет связи с сервером/);
-  const first = await rows.first().getAttribute('aria-label');
-  await app.goOffline();
-  await button(page, 'Следующие тренеры').tap();
-  await expect(failure).toBeInViewport({ ratio: 1 });
-  await checkScreen(page, { mayBeShortened: BIO });
-  await app.goOnline();
-  await expect(failure).toBeHidden();
-  await button(page, 'Следующие тренеры').tap();
-  await expect(button(page, first ?? '')).toBeHidden();
-  await expect(rows.first()).toBeInViewport({ ratio: 1 });
-  await button(page, 'К началу рейтинга').tap();
-  await expect(button(page, first ?? '')).toBeInViewport({ ratio: 1 });
-
-  await app.open('/more/trainers?inbox=1');
-  const decline = button(page, 'Отклонить запрос').last();
-  await decline.scrollIntoViewIfNeeded();
-  await app.goOffline();
-  await decline.tap();
-  await expect(failure.last()).toBeInViewport({ ratio: 1 });
 });
 
 test("a member's review counts at once in the list behind the trainer's card", async ({ app, page }) => {

@@ -33,6 +33,7 @@ test('a return filled in from the bank’s app, whose answer is lost, is asked f
   for (const [label, text] of Object.entries(DETAILS)) {
     if (label === 'Номер счёта — 20 цифр') {
       await app.toBackground();
+      await expect(amount).toHaveCount(0);
       // Their bank's app needs the memory.
       await app.close();
       await app.open('/more/coaching-fund');

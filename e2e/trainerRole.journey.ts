@@ -58,6 +58,9 @@ test('a package whose answer was lost is credited once', async ({ app, page, ser
   service.fault(SUBMIT, { lose: 'answer' });
   await button(page, 'Подтвердить и отправить в Совет').tap();
   await expect(button(page, 'Проверить отправку пакета')).toBeVisible();
+  await app.toBackground();
+  await expect(page.getByText(/Мой пакет/)).toHaveCount(0);
+  await app.toForeground();
   await button(page, 'Проверить отправку пакета').tap();
 
   await expect(button(page, 'Подтвердить и отправить в Совет')).toBeDisabled();

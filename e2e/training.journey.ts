@@ -14,7 +14,7 @@ const reps = (page: Page) => page.getByRole('textbox', { name: 'Подход 1, 
 async function openWorkout(app: App, page: Page) {
   await app.open();
   await button(page, /^Тренировка.*Открыть$/).tap();
-  await button(page, 'Открыть тренировку').tap();
+  await button(page, /^Активность.*Открыть$/).tap();
   await expect(page.getByRole('heading', { name: 'План тренировки' })).toBeVisible();
 }
 
@@ -62,8 +62,6 @@ test('sets saved in a cellar outlive the app, and the rest is right after the ph
     await button(page, 'Сохранить').tap();
     await expect(row(page, at + 1)).toContainText(`Факт: ${fact}`);
     await expect(page.getByText(`Факт: ${fact}`)).toBeInViewport();
-    // With sets left, the next one can be typed at once.
-    if (at > 0) await expect(page.getByRole('textbox', { name: 'Подход 2, повторения' })).toBeFocused();
   }
   await expect(page.getByText('Подходы не отправлены')).toHaveCount(0);
   expect(service.requests('POST /training/complete')).toHaveLength(3);

@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { App } from './support/app';
 import { expect, test } from './support/journey';
-import { pickFirstFood } from './support/pickFood';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
@@ -61,7 +60,9 @@ test('a trainer plans a day, the ward trains, eats and reports, and each reads t
   await button(ward, 'Добавить продукт').tap();
   await expect(ward.getByPlaceholder('Найти продукт')).toBeFocused();
   await ward.keyboard.type('рис');
-  await pickFirstFood(ward);
+  const found = ward.getByLabel('Найденные продукты');
+  await found.getByRole('button').first().tap();
+  await found.getByRole('radio').first().tap();
   await ward.keyboard.type('150');
   await ward.keyboard.press('Enter');
   await expect(ward.getByRole('listitem')).toHaveText([/150 г/]);

@@ -1,4 +1,4 @@
-// npm run histories [-- sync|people|commands|payments|answers [how many [processes]]]: a proof by generated cases, at full size.
+// npm run histories [-- sync|commands|payments|answers [how many [processes]]]: a proof by generated cases, at full size.
 import { randomInt } from 'node:crypto';
 import { exportAndroidScript } from './exportApp';
 import { runTool } from './runTool';

@@ -15,5 +15,7 @@ export async function signIn(service: TestService, who = 'solo'): Promise<AuthSe
 
 export async function signOut(): Promise<void> {
   const { clearAuthSession } = await import('@/lib/session/authSessionService');
+  const { detachProfileFromAccount } = await import('@/lib/profile/profileStore');
   await clearAuthSession();
+  await detachProfileFromAccount();
 }

@@ -1,7 +1,7 @@
 import fc from 'fast-check';
 
 // `npm run histories` sets these two. To look into a failure, give its shortest history to a test of its own.
-const orderedCount = Number(process.env.HISTORIES);
+const count = Number(process.env.HISTORIES ?? 200);
 const seed = Number(process.env.HISTORIES_SEED ?? 1);
 
 /**
@@ -13,7 +13,6 @@ export async function tryHistories<History>(
   histories: fc.Arbitrary<History>,
   runHistory: (history: History) => Promise<Iterable<string>>,
   checkFates: (fates: string[]) => void,
-  usualCount = 200,
 ) {
   const fates: Record<string, number> = {};
   const property = fc.asyncProperty(histories, async (history) => {
@@ -21,7 +20,7 @@ export async function tryHistories<History>(
     // The silenced console remembers every call.
     jest.clearAllMocks();
   });
-  await fc.assert(property, { numRuns: orderedCount || usualCount, seed, includeErrorInReport: true });
+  await fc.assert(property, { numRuns: count, seed, includeErrorInReport: true });
 
   if (process.env.HISTORIES) process.stdout.write(`Fates: ${JSON.stringify(fates)}\n`);
   else checkFates(Object.keys(fates));

@@ -10,6 +10,7 @@ export const measure: Measurement = (bench) =>
       await visit('/plan/ration-builder', /Пока пусто/);
       await button('Добавить продукт').tap();
       await page.getByPlaceholder('Найти продукт').fill('рис');
+      await button(/^Рис/).first().tap();
       await page.getByRole('radio', { name: /^Рис/ }).first().tap();
       await page.keyboard.type('100\n');
       await page.getByRole('dialog').waitFor({ state: 'hidden' });

@@ -16,7 +16,7 @@ test('a weekly report outlives two trips to the gallery and a restart, and its p
   await phone.tap(/^Фото спереди Выбрать/);
   await phone.tap(/^Фото спереди Выбрано/);
   await phone.tap(/^Фото сбоку Выбрать/);
-  await phone.settle();
+  await phone.sees(/^Выбрано · заменить$/);
   service.fault(REPORT, { lose: 'answer' });
   await phone.tap(/^Сохранить недельный отчёт$/);
   await phone.sees(/^Повторить сохранение отчёта$/);

@@ -1,6 +1,5 @@
-import { MINUTE_MS, SECOND_MS } from '@/lib/clock';
 import { exampleOf, ROUTES } from '../support/routes';
-import { createPick, damage, gatewayAnswer, type Pick } from './support/damage';
+import { createPick, damage, type Pick } from './support/damage';
 import { expect, test } from './support/walk';
 
 interface Place {
@@ -63,17 +62,6 @@ const HEALS_ON_OPENING = /^\/supply\/\w+\/item\/|^\/plan\/auto-plan/;
 /** What the app writes about a lost connection; half an answer counts as one. */
 const REPORT_OF_LOSS = /name: 'TypeError'/;
 
-/** An outage costs as much as several damaged answers, so an ordinary run tries only some of the places. */
-const OUTAGE_EVERY = process.env.HISTORIES ? 1 : 8;
-/** The app tries again by itself after five seconds, and after ten more. */
-const RETRIED_MS = 11 * SECOND_MS;
-const MACHINE_WORDS = /<\/?[a-z]|html|gateway|[a-z]+_[a-z]+|HTTP|[{}]/i;
-/** A failure is told in the place of these; an ellipsis tells of a load, and one tip gives way to the next. */
-const GIVES_WAY =
-  /…$|^Доступно к возврату$|^Счёт ещё не открыт$|^В профиле не найден|^Заполнить профиль$|^Начни с первого приёма$|^Запиши еду|^Сопровождение сейчас не действует/;
-/** The bare pages tell the status that they got. */
-const MAY_LOSE_IN_OUTAGE = /^\/screens\//;
-
 for (const person of PEOPLE) {
   test(`no damaged answer breaks a screen of ${person}, and the next good one heals it`, async ({
     phone,
@@ -87,12 +75,7 @@ for (const person of PEOPLE) {
     const justSignedIn = phone.remember();
     const faults: string[] = [];
     const damages = new Map<string, number>();
-    const fates = {
-      'changed what was shown': 0,
-      'changed nothing': 0,
-      'was not asked for': 0,
-      'was met by a gateway': 0,
-    };
+    const fates = { 'changed what was shown': 0, 'changed nothing': 0, 'was not asked for': 0 };
 
     /** The one damaged least often so far: every page reads the session, and few read a catalogue. */
     function next(reads: string[], pick: Pick): string {
@@ -137,64 +120,7 @@ for (const person of PEOPLE) {
       return look();
     }
 
-    const goneFrom = (before: string[]) => {
-      const now = phone.texts();
-      return before.filter((text) => !now.includes(text) && !GIVES_WAY.test(text));
-    };
-
-    /** While a gateway answers all reads, and writes that were carried out, nothing goes from the screen or the disk. */
-    async function meetOutage(place: Place, pick: Pick): Promise<string[]> {
-      const problems: string[] = [];
-      const check = (what: string, texts: string[]) =>
-        void (texts.length > 0 && problems.push(`${what}: ${texts.join(' | ')}`));
-      await visit(place);
-      const sound = phone.texts();
-      const stored = phone.kept().map(([key]) => key);
-      const checkOutage = () => {
-        const keys = phone.kept().map(([key]) => key);
-        check(
-          'Gone from the phone',
-          stored.filter((key) => !keys.includes(key)),
-        );
-        check(
-          'Shown in an outage',
-          phone.texts().filter((text) => !sound.includes(text) && MACHINE_WORDS.test(text)),
-        );
-      };
-
-      // What was told a moment ago isn't asked for again.
-      service.world.clock.set(new Date(service.world.clock.now() + 10 * MINUTE_MS).toISOString());
-      for (const method of ['GET', 'POST', 'PUT', 'DELETE'] as const) {
-        const answer = (proceed: () => Response) => {
-          if (method !== 'GET') proceed();
-          return gatewayAnswer(pick);
-        };
-        service.intercept(`${method} /`, answer, { times: Infinity });
-      }
-      phone.lookAway();
-      await look();
-      await refresh();
-      // An alert about the pull covers the page, and takes nothing off it. It comes after the reads' second tries.
-      await phone.settle();
-      phone.press(/^Понятно$/);
-      await look();
-      check('Gone in an outage', goneFrom(sound));
-      checkOutage();
-      if (!place.taps) {
-        await visit(place);
-        checkOutage();
-      }
-      service.clearFaults();
-      // At the first of the app's tries the page may still wait for an answer from the outage.
-      for (let tries = 0; tries < 2; tries++) {
-        phone.skip(RETRIED_MS);
-        await look();
-      }
-      if (!HEALS_ON_OPENING.test(place.address)) check('Not back after an outage', goneFrom(sound));
-      return problems;
-    }
-
-    for (const [index, place] of own.entries()) {
+    for (const place of own) {
       const name = [place.address, ...(place.taps ?? [])].join(' ');
       justSignedIn();
       const countBefore = allReads().length;
@@ -259,13 +185,6 @@ for (const person of PEOPLE) {
         }
         const answers = damagedAnswers.map(({ path, how }) => `GET ${path}: ${how}`);
         if (problems.length > 0) faults.push([name, ...answers, ...problems].join('\n'));
-      }
-
-      if ((index + seed) % OUTAGE_EVERY === 0 && !MAY_LOSE_IN_OUTAGE.test(place.address)) {
-        withStoredAnswers();
-        const problems = await meetOutage(place, createPick(`${seed} ${name} outage`));
-        if (problems.length > 0) faults.push([name, ...problems].join('\n'));
-        fates['was met by a gateway'] += 1;
       }
     }
     if (process.env.HISTORIES) console.log(`Fates: ${JSON.stringify(fates)}`);

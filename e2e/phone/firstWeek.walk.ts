@@ -66,6 +66,7 @@ test('a new member gets from the welcome through the first week to the next one'
   await phone.tap(/^Собрать рацион вручную/);
   await phone.tap(/^Добавить продукт/);
   await phone.type(/Найти продукт/, 'греч');
+  await phone.tap(/^Гречневые хлопья/);
   await phone.tap(/^Каша из гречневых/);
   await phone.type(/^Граммы/, '200');
   await phone.tap(/^Добавить$/);

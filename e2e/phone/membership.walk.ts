@@ -5,7 +5,6 @@ test('a member saves their data in the cabinet, and opens their application', as
   phone.open('/membership');
   await phone.sees(/№ 101/);
   await phone.tap(/Редактировать профиль/);
-  await phone.type(/^Город/, 'Тверь');
   await phone.tap(/Сохранить изменения/);
   await phone.sees(/Профиль членства сохранён/);
   await phone.tap(/Понятно/);

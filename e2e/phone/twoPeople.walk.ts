@@ -41,8 +41,7 @@ const PEOPLE = {
       await phone.type(/Найти продукт/, 'яйцо');
       await phone.tap(/^Яйцо куриное/);
       await phone.tap(/^Яйцо куриное.*варёное/);
-      // With the mark in its name it is no food that is counted.
-      await phone.type(/Граммы/, '110');
+      await phone.type(/Штуки/, '2');
       await phone.tap(/^Добавить$/);
     },
     waitsIn: ['personalDiaryCommand'],

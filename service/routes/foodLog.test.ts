@@ -88,17 +88,6 @@ test('without a snapshot a meal is confirmed as logged, and only an empty one as
   ]);
 });
 
-test.each([
-  ['2025-03-12T09:59:00Z', 422],
-  ['2025-03-12T10:00:00Z', 200],
-])(
-  'at %s tomorrow’s breakfast is answered %i: the day begins with the first midnight on earth',
-  async (now, status) => {
-    jest.setSystemTime(new Date(now));
-    expect((await confirm({ ymd: '2025-03-13', meal_slot: 'breakfast' })).status).toBe(status);
-  },
-);
-
 test('the last meal opens the evening card, which stays open when the meal is taken back', async () => {
   const isOpen = async () => (await service.call('solo', 'GET /day-reviews/today')).body.unlocked;
   await confirm({ meal_slot: 'lunch', items_snapshot: [planned('banana', 120)] });

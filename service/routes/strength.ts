@@ -46,7 +46,7 @@ function assessmentById(member: Member, id: string): { goal: Goal; assessment: A
 }
 
 function refusePastDay(member: Member, day: LocalDay | null | undefined) {
-  if (day && member.world.clock.isOver(day)) throw refusal(422, 'strength_assessment_date_in_past');
+  if (day && day < member.world.clock.today()) throw refusal(422, 'strength_assessment_date_in_past');
 }
 
 /** A verified level and an open check hold until the exercise or the level that the member names changes. */
@@ -128,7 +128,7 @@ function complete(
 ) {
   const { goal, assessment } = assessmentById(member, id);
   const { clock } = member.world;
-  if (!clock.hasBegun(assessment.scheduledDay)) throw refusal(409, 'strength_assessment_scheduled_in_future');
+  if (assessment.scheduledDay > clock.today()) throw refusal(409, 'strength_assessment_scheduled_in_future');
 
   const level = levelShown(goal, sets, bodyWeightKg ?? 0);
   assessment.status = level ? 'completed' : 'needs_repeat';

@@ -72,7 +72,7 @@ const apply = route(
       return { patch: { patch_id: standing.training_plan_patch_id } };
 
     if (standing?.exercise_id !== body.source_exercise_id) throw refusal(409, 'expected_exercise_mismatch');
-    if (member.world.clock.isOver(day)) throw refusal(409, 'day_in_the_past');
+    if (day < member.world.clock.today()) throw refusal(409, 'day_in_the_past');
     if (isGoalExercise(member, knownExercise(body.source_exercise_id)))
       throw refusal(409, 'strength_goal_exercise');
     const source = { exercise_index: exerciseIndex, exercise_id: body.source_exercise_id };

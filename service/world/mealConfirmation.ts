@@ -93,7 +93,7 @@ function copyFromPlan(member: Member, meal: Meal, snapshot: SnapshotItem[]) {
 }
 
 export function refuseFutureMeal(member: Member, day: LocalDay) {
-  if (!member.world.clock.hasBegun(day)) {
+  if (day > member.world.clock.today()) {
     throw refusal(422, 'future_meal_confirmation_not_allowed', 'Этот день ещё не наступил.');
   }
 }

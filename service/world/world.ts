@@ -1,5 +1,4 @@
 import { createHash } from 'node:crypto';
-import { HOUR_MS } from '@/lib/clock';
 import { localDayAt, type LocalDay } from '@/lib/localDay';
 import type { Member } from './member';
 import type { Revisions } from './revisions';
@@ -33,20 +32,14 @@ export interface World {
   sendCode(email: string, code: string): void;
 }
 
-/** Runs with the machine's clock, at a distance. No request tells in which time zone a member lives. */
+/** Runs with the machine's clock, at a distance. Members live in the machine's time zone. */
 function createClock() {
   let offsetMs = 0;
   const now = () => Date.now() + offsetMs;
-  const dayAtOffset = (hours: number) => new Date(now() + hours * HOUR_MS).toISOString().slice(0, 10);
   return {
     now,
     iso: () => new Date(now()).toISOString(),
-    /** Where the service stands. */
     today: () => localDayAt(now()),
-    /** Somewhere on earth: the first midnight comes 14 hours before that of UTC, the last one 12 hours after it. */
-    hasBegun: (day: string) => day <= dayAtOffset(14),
-    /** Everywhere. */
-    isOver: (day: string) => day < dayAtOffset(-12),
     set(moment: string) {
       offsetMs = Date.parse(moment) - Date.now();
     },

@@ -1,4 +1,3 @@
-import type { LocalDay } from '@/lib/localDay';
 import {
   progressSnapshotFocusAction,
   readProgressSnapshot,
@@ -79,13 +78,16 @@ test('a card that was locked at noon can be answered as soon as dinner is confir
   expect(review.get().archive.items[0]?.ymd).toBe(TODAY);
 });
 
-test('a load that fails lays nothing over the page that tells of it, and is made good at the next look', async () => {
+test('a first load that fails is told once, and made good without a word at the next look', async () => {
   await signIn(service);
   service.fault(CARD, { status: 500, code: 'card_unavailable' });
   const review = createDayReview();
   await review.open();
+  expect(takeAlerts()).toEqual(['Карта дня: card_unavailable']);
   expect(review.get()).toMatchObject({ loading: false, card: null });
 
+  service.fault(CARD, { status: 500 });
+  await review.open();
   await review.open();
   expect(takeAlerts()).toEqual([]);
   expect(review.get().card?.ymd).toBe(TODAY);
@@ -117,37 +119,26 @@ test('the next member finds neither the answers nor the archive of the one befor
   expect(takeAlerts()).toEqual([]);
 });
 
-test('far in the east, the morning has no evening to answer though the service still has yesterday’s', async () => {
-  await signIn(service);
-  await confirm('dinner');
-  jest.spyOn(service.world.clock, 'today').mockReturnValue(TODAY as LocalDay);
-  at('07:30', '2025-03-13');
-  const review = createDayReview();
-  await review.open();
-  expect(review.get().card?.ymd).toBe(TODAY);
-  expect(statusOf(review)).toBe('locked');
-});
-
-test('answers of a day that is over are not sent, and stay to be read until the member gives them up', async () => {
+test('answers of a day that is over are not sent, stay readable, and are gone at the next look', async () => {
   const review = await openInTheEvening();
   review.change(MARKS);
   at('00:05', '2025-03-13');
-  await review.open();
   await review.submit();
-  expect(review.get()).toMatchObject({ answers: MARKS, formDay: TODAY, card: { ymd: '2025-03-13' } });
+  expect(takeAlerts()).toEqual([expect.stringContaining('Наступил новый день')]);
+  expect(review.get()).toMatchObject({ answers: MARKS, card: { ymd: '2025-03-13' } });
 
-  // Also on the new day's evening, when its card is open, and after a restart.
-  at('20:30', '2025-03-13');
-  const restarted = createDayReview();
-  await restarted.open();
-  await restarted.submit();
-  expect(restarted.get()).toMatchObject({ answers: MARKS, formDay: TODAY });
+  // Also not on the new day's evening, when its card is open.
+  at('21:00', '2025-03-13');
+  await review.refresh();
+  await review.submit();
+  expect(takeAlerts()).toHaveLength(1);
   expect(service.requests(SAVE)).toEqual([]);
 
-  restarted.discardAnswers();
-  restarted.change(MARKS);
-  await restarted.submit();
-  expect(restarted.get().card?.existing_review?.ymd).toBe('2025-03-13');
+  await review.open();
+  expect(review.get().answers.sleep_1_5).toBeNull();
+  review.change(MARKS);
+  await review.submit();
+  expect(review.get().card?.existing_review?.ymd).toBe('2025-03-13');
 });
 
 test('a save that is refused or lost leaves the form as it was, to be sent again', async () => {
@@ -161,7 +152,7 @@ test('a save that is refused or lost leaves the form as it was, to be sent again
   service.fault('POST /day-reviews/today', { lose: 'answer' });
   await review.submit();
   expect(takeAlerts()).toEqual([
-    'Карта дня: Не получилось. Попробуй ещё раз.',
+    'Карта дня: try_later',
     'Карта дня: Не получилось. Попробуй ещё раз.',
     expect.stringContaining('Нет связи'),
   ]);

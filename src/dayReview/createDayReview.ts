@@ -1,7 +1,7 @@
 import { createStore } from '@/lib/createStore';
 import { hasCompleteDayReviewAnswers } from '@/lib/dayReview/dayReviewAnswers';
 import { failureText, refusalText } from '@/lib/failureText';
-import { type LocalDay, localToday } from '@/lib/localDay';
+import { localToday } from '@/lib/localDay';
 import { createNewestRun } from '@/lib/newestRun';
 import { getProfileUserId } from '@/lib/plan/planQuery';
 import { getCachedProfile } from '@/lib/profile/profileStore';
@@ -40,10 +40,12 @@ import {
   type EveningPanelId,
   INITIAL_STATE,
 } from './dayReviewState';
-import type { DayReviewArchive } from './records/dayReviewArchive';
+import { type DayReviewArchive, EMPTY_ARCHIVE } from './records/dayReviewArchive';
 import type { DayReviewCard } from './records/dayReviewCard';
 
 const TITLE = 'Карта дня';
+const DAY_IS_OVER =
+  'Наступил новый день, а ответы были за прошлый, поэтому они не отправлены. Их можно перечитать, пока открыт этот экран.';
 const FACTS_CHANGED_AGAIN = 'day_review_evidence_changed_retry';
 
 const tell = (error: unknown) => alerts.show(TITLE, refusalText(error, 'Не получилось. Попробуй ещё раз.'));
@@ -58,14 +60,14 @@ export function createDayReview() {
   const store = createStore(INITIAL_STATE);
   const loads = createNewestRun();
   let userId = '';
-  /** The date on which the card was asked for. */
-  let cardDay: LocalDay | null = null;
+  /** The phone's date when the form was begun. A request names no day, so it is only sent on that date. */
+  let formDay = localToday();
   let writesAnswered = 0;
   let sendEvent = createProductEvents();
 
   function startOver() {
     loads.cancel();
-    cardDay = null;
+    formDay = localToday();
     store.set(INITIAL_STATE);
   }
 
@@ -97,12 +99,9 @@ export function createDayReview() {
   function showCard(card: DayReviewCard) {
     const { status, submitted, narrative } = cardStatusOf(card);
     const review = card.existing_review;
-    store.patch({ card });
-    // What is saved needs no form; what is saved in part goes on from there, unless something has been typed.
-    if (submitted) store.patch({ answers: EMPTY_ANSWERS });
-    else if (review && isFormEmpty()) {
-      store.patch({ answers: savedAnswersFromReview(review.answers), formDay: localToday() });
-    }
+    // What is saved needs no form; what is saved in part goes on from there.
+    const answers = submitted ? EMPTY_ANSWERS : review && savedAnswersFromReview(review.answers);
+    store.patch({ card, ...(answers && { answers }) });
     if (submitted) void dropTypedEvening(userId);
 
     track('screen_opened', { review_status: status });
@@ -135,14 +134,14 @@ export function createDayReview() {
       if (writesBefore !== writesAnswered) return load();
 
       userId = owner;
-      cardDay = today;
       showCard(card);
-      const typed = isFormEmpty() ? await readTypedEvening(owner) : null;
-      if (typed && run.isCurrent() && isFormEmpty()) {
-        store.patch({ answers: typed.answers, formDay: typed.day });
+      if (isFormEmpty()) {
+        formDay = today;
+        const typed = await readTypedEvening(owner, today);
+        if (typed && run.isCurrent() && isFormEmpty()) store.patch({ answers: typed });
       }
-      const archive = await getDayReviewArchive(sender).catch(() => null);
-      if (archive && run.isCurrent()) showArchive(archive);
+      const archive = await getDayReviewArchive(sender).catch(() => EMPTY_ARCHIVE);
+      if (run.isCurrent()) showArchive(archive);
     } catch (error) {
       if (!run.isCurrent()) return;
       store.patch({ failure: failureText(error, '') });
@@ -152,11 +151,11 @@ export function createDayReview() {
     }
   }
 
-  /** For each time that the screen comes into view, also with the app, and for midnight. An open card stays. */
+  /** For each time that the screen comes into view, also with the app. A card that is open already stays. */
   async function open() {
-    const isOfPastDay = cardDay !== null && cardDay !== localToday();
-    if (isOfPastDay && isFormEmpty()) startOver();
-    if (isOfPastDay || !store.get().card?.unlocked) await load().catch(() => {});
+    if (formDay !== localToday()) startOver();
+    const { loading, card } = store.get();
+    if (!card?.unlocked) await load().catch((error: unknown) => loading && tell(error));
   }
 
   async function refresh() {
@@ -177,10 +176,13 @@ export function createDayReview() {
   }
 
   async function submit() {
-    const { card, answers, formDay, submitting } = store.get();
-    // The request names no day: the service would take the answers for another.
-    if (submitting || formDay !== localToday()) return;
-    if (!card?.unlocked || !hasCompleteDayReviewAnswers(answers)) return;
+    const { card, answers, submitting } = store.get();
+    if (submitting || !hasCompleteDayReviewAnswers(answers)) return;
+    if (formDay !== localToday()) {
+      alerts.show(TITLE, DAY_IS_OVER);
+      return load().catch(() => {});
+    }
+    if (!card?.unlocked) return;
 
     const has_self_hypothesis = !!answers.self_hypothesis;
     track('submit_started', { has_self_hypothesis, review_status: 'ready' });
@@ -249,15 +251,8 @@ export function createDayReview() {
     // What is shown during a save is what is saved, and can't be corrected afterwards.
     if (store.get().submitting) return;
     const answers = { ...store.get().answers, ...changes };
-    const formDay = (!isFormEmpty() && store.get().formDay) || localToday();
-    store.patch({ answers, formDay });
+    store.patch({ answers });
     void keepTypedEvening(userId, { day: formDay, answers });
-  }
-
-  /** Gives up what was typed on a day that is over. */
-  function discardAnswers() {
-    store.patch({ answers: EMPTY_ANSWERS });
-    void dropTypedEvening(userId);
   }
 
   return {
@@ -269,7 +264,6 @@ export function createDayReview() {
     submitFeedback,
     refreshStoredReview,
     change,
-    discardAnswers,
 
     setNumberAnswer: (field: 'steps' | 'target_steps', text: string) => change({ [field]: typedSteps(text) }),
 

@@ -1,4 +1,3 @@
-import type { LocalDay } from '@/lib/localDay';
 import { type DayReviewAnswers, EMPTY_ANSWERS } from './answers/eveningForm';
 import type { FeedbackChoice } from './feedback/feedbackChoices';
 import { type DayReviewArchive, EMPTY_ARCHIVE } from './records/dayReviewArchive';
@@ -23,8 +22,6 @@ export interface DayReviewScreenState {
   archive: DayReviewArchive;
   /** The form. What has been saved is in the card. */
   answers: DayReviewAnswers;
-  /** The phone's date when the form was begun; null before. It can be sent on that date only. */
-  formDay: LocalDay | null;
   panel: EveningPanelId | null;
   dossierLayer: DossierLayer;
   /** The day of the archive whose dossier is open. */
@@ -43,7 +40,6 @@ export const INITIAL_STATE: DayReviewScreenState = {
   card: null,
   archive: EMPTY_ARCHIVE,
   answers: EMPTY_ANSWERS,
-  formDay: null,
   panel: null,
   dossierLayer: 'story',
   activeYmd: null,

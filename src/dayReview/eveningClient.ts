@@ -2,7 +2,6 @@ import type { Answer } from '@/lib/api/readAnswer';
 import { memberRequest, type Sender } from '@/lib/api/memberRequest';
 import { requestJson } from '@/lib/api/requestJson';
 import { clock } from '@/lib/clock';
-import { eveningOfToday } from '@/lib/dayReview/eveningOfToday';
 import type { DayReviewAnswers } from './answers/eveningForm';
 import type { ReviewStatus } from './cardStatus';
 import { type Accuracy, type DayReviewFeedbackPatch, pressId } from './feedback/feedbackChoices';
@@ -28,8 +27,9 @@ const coded =
 
 export async function getDayReviewCard(sender: Sender): Promise<DayReviewCard> {
   const query = { t: clock.now() };
-  const request = { ...sender, query, refusal: coded('day review') };
-  return eveningOfToday(readDayReviewCard(await requestJson('/day-reviews/today', request)));
+  return readDayReviewCard(
+    await requestJson('/day-reviews/today', { ...sender, query, refusal: coded('day review') }),
+  );
 }
 
 export async function getDayReviewArchive(sender: Sender): Promise<DayReviewArchive> {

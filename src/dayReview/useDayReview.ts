@@ -1,8 +1,7 @@
 import { useIsFocused } from 'expo-router';
-import { useEffect, useSyncExternalStore } from 'react';
+import { useSyncExternalStore } from 'react';
+import { useOnFocus } from '@/ui/useOnFocus';
 import { useOnForeground } from '@/ui/useOnForeground';
-import { useToday } from '@/ui/useToday';
-import { EMPTY_ANSWERS } from './answers/eveningForm';
 import { cardStatusOf } from './cardStatus';
 import type { DayReviewStore } from './createDayReview';
 
@@ -10,14 +9,11 @@ import type { DayReviewStore } from './createDayReview';
 export function useDayReview({ get, subscribe, open }: DayReviewStore) {
   const state = useSyncExternalStore(subscribe, get);
   const focused = useIsFocused();
-  const today = useToday();
+  useOnFocus(open);
   useOnForeground(() => focused && open());
-  useEffect(() => void (focused && open()), [focused, today, open]);
 
   const status = cardStatusOf(state.card);
   /** What the overview counts: the saved answers, or the form while they are not complete. */
   const shownAnswers = (status.submitted && status.savedAnswers) || state.answers;
-  /** The day of answers that midnight has overtaken: they can still be read. */
-  const endedDay = state.answers !== EMPTY_ANSWERS && state.formDay !== today ? state.formDay : null;
-  return { state, status, shownAnswers, endedDay };
+  return { state, status, shownAnswers };
 }

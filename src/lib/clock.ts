@@ -9,12 +9,6 @@ export const clock = {
   nowIso: () => new Date(clock.now()).toISOString(),
 };
 
-/** A moment ahead isn't recent: a clock that has been put right since has stamped it, and nobody knows its age. */
-export function isRecent(timeMs: number, withinMs: number): boolean {
-  const ageMs = clock.now() - timeMs;
-  return ageMs >= 0 && ageMs < withinMs;
-}
-
 export function pause(durationMs: number): Promise<void> {
   return new Promise((resolve) => setTimeout(resolve, durationMs));
 }

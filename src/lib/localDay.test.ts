@@ -1,14 +1,4 @@
-import { clock } from './clock';
-import {
-  addDays,
-  daysBetween,
-  hearServiceDay,
-  localDayAt,
-  localToday,
-  readLocalDay,
-  weekdayIndex,
-  type LocalDay,
-} from './localDay';
+import { addDays, daysBetween, localDayAt, readLocalDay, weekdayIndex, type LocalDay } from './localDay';
 
 const day = (text: string) => text as LocalDay;
 
@@ -25,21 +15,6 @@ test.each([
 test('the day changes at the midnight of the device, not of UTC', () => {
   expect(localDayAt(new Date(2026, 6, 5, 23, 59).getTime())).toBe('2026-07-05');
   expect(localDayAt(new Date(2026, 6, 6, 0, 1).getTime())).toBe('2026-07-06');
-});
-
-test.each([
-  ['a day ahead, in the far east', '2026-07-06', '2026-07-06', '2026-07-06'],
-  ['a day behind, in the far west', '2026-07-04', '2026-07-04', '2026-07-04'],
-  ['a day ahead, and read three days later', '2026-07-06', '2026-07-09', '2026-07-09'],
-  ['a year behind', '2025-07-05', '2025-07-05', '2026-07-05'],
-  ['a year behind, two days later', '2025-07-05', '2025-07-07', '2026-07-07'],
-  ['two days ahead', '2026-07-07', '2026-07-07', '2026-07-05'],
-  ['a month ahead, then put right', '2026-08-05', '2026-07-06', '2026-07-06'],
-])("the phone's date holds unless its clock is wrong: %s", (_, whenHeard, phoneDay, today) => {
-  const now = jest.spyOn(clock, 'now').mockReturnValue(new Date(`${whenHeard}T07:30`).getTime());
-  hearServiceDay(day('2026-07-05'));
-  now.mockReturnValue(new Date(`${phoneDay}T07:30`).getTime());
-  expect(localToday()).toBe(today);
 });
 
 test('the week runs from Monday to Sunday', () => {

@@ -28,36 +28,8 @@ export function localDayAt(timeMs: number): LocalDay {
   return dayAtUtc(Date.UTC(moment.getFullYear(), moment.getMonth(), moment.getDate()));
 }
 
-/** Whether the device's calendar still shows the day of that moment. */
-export const isOfThisDay = (timeMs: number): boolean => localDayAt(timeMs) === localDayAt(clock.now());
-
-/** The service's date when it last named one, and what the phone's calendar showed then. */
-let heard: { serviceDay: LocalDay; phoneDay: LocalDay } | undefined;
-
-/** For an answer that has just come. */
-export function hearServiceDay(value: unknown) {
-  const serviceDay = readLocalDay(value);
-  if (serviceDay) heard = { serviceDay, phoneDay: localDayAt(clock.now()) };
-}
-
-/** For a stored answer that came at that moment of the phone's clock. */
-export function recallServiceDay(value: unknown, heardAtMs: number) {
-  const serviceDay = readLocalDay(value);
-  if (serviceDay) heard ??= { serviceDay, phoneDay: localDayAt(heardAtMs) };
-}
-
-/**
- * What day it is, for every screen that isn't given one: the phone's date. Time zones make it differ from the
- * service's by a day at most. A phone that is further off has a wrong clock, and counts on from the service's date
- * until its own comes nearer to that than to what it showed before: then the clock has been put right.
- */
 export function localToday(): LocalDay {
-  const phoneDay = localDayAt(clock.now());
-  if (!heard) return phoneDay;
-  const daysOff = daysBetween(heard.phoneDay, heard.serviceDay);
-  const distanceTo = (day: LocalDay) => Math.abs(daysBetween(day, phoneDay));
-  const isWrong = Math.abs(daysOff) > 1 && distanceTo(heard.phoneDay) < distanceTo(heard.serviceDay);
-  return isWrong ? addDays(phoneDay, daysOff) : phoneDay;
+  return localDayAt(clock.now());
 }
 
 export function addDays(day: LocalDay, count: number): LocalDay {

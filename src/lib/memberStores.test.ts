@@ -67,11 +67,7 @@ test('a dead token ends the session once, and takes everything but the unsent ch
   expect(onEnd.mock.calls).toEqual([[{ reason: 'token_expired' }]]);
   expect(await session.getAuthSession()).toBeNull();
   expect(await solosRecords()).toEqual(['outbox']);
-  const { getCachedProfile } = await import('./profile/profileStorage');
-  expect(await getCachedProfile()).toMatchObject({
-    detached_from: SOLO.user_id,
-    basic: { user_id: expect.stringMatching(/^u_/) },
-  });
+  expect(JSON.parse(disk.entries.get('velmo.profileData') ?? '').basic.user_id).toMatch(/^u_/);
 });
 
 test.each([

@@ -55,7 +55,6 @@ const table = {
   membership: { until: 'session_end', keys: ['velmo.membership.standing.v1:*'] },
   kitchenLists: { until: 'session_end', keys: ['velmo.kitchen.lists.v1:*'] },
   strengthJournal: { until: 'session_end', keys: ['velmo.strength.journal.v1:*'] },
-  coachedDays: { until: 'session_end', keys: ['velmo.coaching.days.v1:*'] },
   coachingOpening: { until: 'session_end', keys: ['velmo.coaching.opening.v1:*'] },
   shoppingLists: { until: 'session_end', keys: ['dorvak:shopping-list-store:*'] },
 
@@ -94,8 +93,6 @@ const table = {
   guestStrengthGoal: { until: 'account_change', keys: ['velmo.strengthGoal.v1'] },
   water: { until: 'account_change', keys: ['velmo_water_ml_by_ymd:*'] },
   bodyFat: { until: 'account_change', keys: ['last_analysis_bodyfat'] },
-  // A guest's are about the profile that a member has left.
-  supplyPrograms: { until: 'account_change', keys: ['velmo.supplyProgramSnapshots.v1'] },
 
   mealDrafts: { until: 'erasure', keys: ['dorvak.planMealDraft.v1:*'] },
   unsettledMealEdits: { until: 'erasure', keys: ['dorvak.unsettledMealEdit.v1:*'] },
@@ -107,6 +104,7 @@ const table = {
   announcementReceipts: { until: 'erasure', keys: ['velmo.announcement-receipts.v1:*'] },
   dismissedNotices: { until: 'erasure', keys: ['velmo.in_app_notifications.dismissed.v1:*'] },
   supplyCatalog: { until: 'erasure', keys: ['velmo.supplyCatalogSnapshot.v1'] },
+  supplyPrograms: { until: 'erasure', keys: ['velmo.supplyProgramSnapshots.v1'] },
   promotions: { until: 'erasure', keys: ['velmo.promotion.v1:*'] },
   // An order may be in the bank's hands, so its member must find it again, whoever has had the phone meanwhile.
   nativeCarts: { until: 'erasure', keys: ['velmo.native-cart.v1:*'] },
@@ -157,7 +155,12 @@ const table = {
   profile: { until: 'erasure', keys: ['velmo.profileData'] },
   session: {
     until: 'erasure',
-    keys: ['velmo.auth.session', 'velmo.auth.awaitedCode.v1', '__dorvak_account_deletion_pending_v1__'],
+    keys: [
+      'velmo.auth.session',
+      'velmo.auth.awaitedCode.v1',
+      'velmo.auth.unansweredCode.v1',
+      '__dorvak_account_deletion_pending_v1__',
+    ],
     secrets: ['velmo.auth.accessToken'],
   },
   phone: {

@@ -1,6 +1,4 @@
-import { hasDecided } from './api/hasDecided';
-
-export type RequestIdKeeper = ReturnType<typeof createRequestIdKeeper>;
+import { isRefusal } from './failureText';
 
 /**
  * For a write that the member repeats by hand. After no answer the same content goes out under the same id, so the
@@ -19,7 +17,7 @@ export function createRequestIdKeeper(makeId: () => string) {
       unanswered = null;
       return result;
     } catch (error) {
-      if (hasDecided(error)) unanswered = null;
+      if (isRefusal(error)) unanswered = null;
       throw error;
     }
   }

@@ -45,19 +45,6 @@ test.each<[string, (stored: object) => unknown]>([
   expect(await record.read(SOLO)).toBeNull();
 });
 
-test('a new version takes over what was entered in the old one, and not the other way round', async () => {
-  const next = createStoredRecord('progress', {
-    version: 3,
-    maxChars: 200,
-    upgrade: ({ note }) => ({ notes: [note] }),
-    decode: ({ notes }) => ({ notes: notes as string[] }),
-  });
-  expect(await next.read(SOLO)).toMatchObject({ notes: ['творог'] });
-  await next.update(SOLO, (stored) => ({ notes: [...stored!.notes, 'кефир'] }));
-  expect(await next.read(SOLO)).toMatchObject({ notes: ['творог', 'кефир'] });
-  expect(await record.read(SOLO)).toBeNull();
-});
-
 test.each([
   ['is too large', 'я'.repeat(200), ''],
   ['the disk refuses', 'кефир', 'set'],

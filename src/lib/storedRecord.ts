@@ -15,10 +15,8 @@ export type Scope = (string | number)[];
 export type Fields = object & { [Symbol.iterator]?: never };
 
 export interface RecordRules<Value> {
-  /** Raise it when the form changes, with an `upgrade` if it holds what a member has entered. */
+  /** Raise it when the form changes: a record of another version counts as none. */
   version: number;
-  /** Brings the fields of an older version, `schema_version`, into today's form. Without it they count as none. */
-  upgrade?: (stored: JsonRecord) => JsonRecord;
   /** The length of the stored text. */
   maxChars: number;
   maxAgeMs?: number;
@@ -37,7 +35,7 @@ export interface RecordRules<Value> {
  * id is empty. If the line names a secret, the record is kept there: one, without a scope.
  */
 export function createStoredRecord<Value extends Fields>(name: StoreName, rules: RecordRules<Value>) {
-  const { version, upgrade, maxChars, maxAgeMs = Infinity, maxRecords = 1, isShared, decode } = rules;
+  const { version, maxChars, maxAgeMs = Infinity, maxRecords = 1, isShared, decode } = rules;
   const {
     keys: [pattern],
     secrets: [secret] = [],
@@ -54,13 +52,11 @@ export function createStoredRecord<Value extends Fields>(name: StoreName, rules:
   function check(text: string | null, userId: string) {
     const stored = readRecord(text && text.length <= maxChars && parseJson(text));
     const { schema_version, storedAt } = stored;
-    if (stored.userId !== userId || typeof storedAt !== 'number') return null;
+    if (schema_version !== version || stored.userId !== userId || typeof storedAt !== 'number') return null;
     // A clock that was set back must not make a record last for ever.
     if (Math.abs(clock.now() - storedAt) > maxAgeMs) return null;
     try {
-      const isOlder = Number(schema_version) < version;
-      const fields = schema_version === version ? stored : isOlder && upgrade?.(stored);
-      const value = fields ? decode(fields) : null;
+      const value = decode(stored);
       return value && { ...value, storedAt };
     } catch {
       return null;
@@ -99,7 +95,7 @@ export function createStoredRecord<Value extends Fields>(name: StoreName, rules:
   }
 
   return {
-    /** Null when there is none, or it is damaged, too old, of an unknown version or somebody else's. */
+    /** Null when there is none, or it is damaged, too old, of another version or somebody else's. */
     read: (userId: string, ...scope: Scope) =>
       writes
         .settled()

@@ -20,7 +20,7 @@ function balanceText({ balance, status }: ShareMenuBalance): string {
 }
 
 export function MoreScreen() {
-  const balance = useShareMenuBalance();
+  const balance = useShareMenuBalance(true);
   return (
     <PlainPage>
       <View>

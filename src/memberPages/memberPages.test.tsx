@@ -26,6 +26,19 @@ test.each([
   },
 );
 
+test('the share fund is hidden while the app is away, and read anew', async () => {
+  const service = startService();
+  await signIn(service, 'trainer');
+  renderRouter({ index: MoreScreen });
+  await screen.findByText(/доступно/);
+
+  await act(async () => setAppActive(false));
+  expect(screen.queryByText(/доступно/)).toBeNull();
+  service.fault('GET /coaching/share', { status: 500 });
+  await act(async () => setAppActive(true));
+  await screen.findByText('Не удалось загрузить');
+});
+
 test('parcels go once the service refuses their member, and come back with the sign-in', async () => {
   const service = startService();
   await signIn(service, 'trainer');

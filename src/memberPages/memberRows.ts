@@ -1,6 +1,5 @@
-import { hasDecided } from '@/lib/api/hasDecided';
 import { requestList } from '@/lib/api/requestJson';
-import { failureText, messageOf } from '@/lib/failureText';
+import { failureText, isRefusal, messageOf } from '@/lib/failureText';
 import { getOrCreateDeviceId } from '@/lib/profile/deviceId';
 import type { JsonRecord } from '@/lib/read';
 import { type Asker, createResource } from '@/lib/resource';
@@ -21,4 +20,4 @@ export const createMemberRows = <Row>(path: string, readRow: (record: JsonRecord
   );
 
 export const rowsFailure = (error: unknown) =>
-  hasDecided(error) ? messageOf(error) : failureText(error, 'Ошибка загрузки');
+  isRefusal(error) ? messageOf(error) : failureText(error, 'Ошибка загрузки');

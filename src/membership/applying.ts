@@ -14,11 +14,6 @@ export const REFUSALS = {
   alreadyFiled: 'Active membership application already exists',
 };
 
-export const UNKNOWN_FAILURE = 'Неизвестная ошибка';
-
-/** For an application of which nobody knows what has become. It is sent again under the same id. */
-export const NO_WORD_TEXT = 'Сервис временно недоступен. Попробуйте ещё раз.';
-
 export const createMembershipRequestId = () => `mreq_${clock.now().toString(36)}_${randomDigits(10, 36)}`;
 
 export const alertUnderage = () => alerts.show('Возрастное ограничение', AGE_LIMIT_TEXT);

@@ -1,5 +1,5 @@
 import { useEffect, useSyncExternalStore } from 'react';
-import { onServiceBack } from '@/lib/api/serviceBack';
+import { appState } from '@/platform/appState';
 import { useLatest } from '@/ui/useLatest';
 import { useOnFocus } from '@/ui/useOnFocus';
 import type { BundleState, LegalBundle } from './createLegalBundle';
@@ -10,7 +10,7 @@ export function useLegalBundle({ get, subscribe, load }: LegalBundle, isNeeded =
   useOnFocus(tryAgain);
   useEffect(() => {
     if (isNeeded) void load();
-    return onServiceBack(tryAgain);
+    return appState.onConnectionBack(tryAgain);
   }, [load, isNeeded, tryAgain]);
   return useSyncExternalStore(subscribe, get);
 }

@@ -1,5 +1,4 @@
 import { MINUTE_MS } from '@/lib/clock';
-import type { LocalDay } from '@/lib/localDay';
 import { pieOn } from '@/lib/nutrition/foodLog.fixture';
 import { network } from '@/platform/http.memory';
 import { disk } from '@/platform/keyValueStore.memory';
@@ -121,7 +120,7 @@ describe('a visit', () => {
 
     await progress.refresh();
     expect(progress.get()).toMatchObject({
-      phase: { kind: 'failed', text: 'Не удалось загрузить прогресс.' },
+      phase: { kind: 'failed', text: 'series HTTP 500' },
       refreshing: false,
     });
     expect(progress.weightKg()).toBe(82);
@@ -210,14 +209,13 @@ describe('a visit', () => {
     expect(await requestsDuring(progress.visit)).toContain('/progress/usr_solo/series');
   });
 
-  test('after midnight asks again once, however fresh the figures are and however far west the service is', async () => {
+  test('after midnight takes the day anew, however fresh the figures are', async () => {
     jest.setSystemTime(new Date('2026-03-11T23:55:00+01:00'));
-    jest.spyOn(service.world.clock, 'today').mockReturnValue('2026-03-11' as LocalDay);
     const progress = await opened();
     await pass(10);
-    expect(await requestsDuring(progress.visit)).toContain('/progress/usr_solo/series');
-    expect(progress.get().todayYmd).toBe('2026-03-12');
-    expect(await requestsDuring(progress.visit)).toEqual([]);
+    expect(progress.get().todayYmd).toBe('2026-03-11');
+    await progress.visit();
+    expect(progress.get()).toMatchObject({ todayYmd: '2026-03-12', serverTodayYmd: '2026-03-12' });
   });
 });
 

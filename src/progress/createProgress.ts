@@ -1,10 +1,8 @@
-import { hasDecided } from '@/lib/api/hasDecided';
-import { onServiceBack } from '@/lib/api/serviceBack';
-import { isRecent, MINUTE_MS } from '@/lib/clock';
+import { clock, MINUTE_MS } from '@/lib/clock';
 import { ownIdentity } from '@/lib/session/authSession';
 import { createWatchedStore, type Stop } from '@/lib/watchedStore';
 import { refusalText } from '@/lib/failureText';
-import { isOfThisDay, localToday } from '@/lib/localDay';
+import { localToday } from '@/lib/localDay';
 import { subscribeMutationOutbox } from '@/lib/mutationOutbox/events';
 import { createNewestRun, type Run } from '@/lib/newestRun';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
@@ -19,6 +17,7 @@ import {
 } from '@/lib/progress/progressSnapshotStore';
 import { readRecord } from '@/lib/read';
 import { memberTurn } from '@/lib/session/memberTurn';
+import { appState } from '@/platform/appState';
 import { loadProgress } from './loadProgress';
 import { safeGoal } from './planGoal';
 import { type ProgressScreenPayload, readProgressPayload } from './progressPayload';
@@ -122,14 +121,14 @@ export function createProgress() {
     if (snapshot && store.get().userId !== userId) take(readProgressPayload(snapshot.payload));
     const action = progressSnapshotFocusAction(snapshot);
     if (action !== 'cold_load' && joinable()?.isQuiet !== false) setPhase(IDLE);
-    const { goal, weekTransition } = store.get();
-    const isOfPastDay = !isOfThisDay(snapshot?.updatedAt ?? 0);
+    const { serverTodayYmd, todayYmd, goal, weekTransition } = store.get();
+    const isOfPastDay = serverTodayYmd !== null && serverTodayYmd < todayYmd;
     // Before the first visit nobody follows the plan, which may have changed since the snapshot was taken.
     const { metadata } = await hydratePlanStore({ userId });
     const isOfOldPlan = (metadata?.storedAt ?? 0) > (snapshot?.updatedAt ?? 0);
     // Another phone may have sent the report that is due, and a second one would replace it. The plan tells, which is
     // asked for once a minute at most.
-    const isJustLoaded = isRecent(snapshot?.updatedAt ?? 0, MINUTE_MS);
+    const isJustLoaded = clock.now() - (snapshot?.updatedAt ?? 0) < MINUTE_MS;
     const isReportDue =
       !isJustLoaded && (weekTransition?.needs_weekly_checkin || weekTransition?.missed_weekly_checkin);
     const isOld = isOfPastDay || isOfOldPlan || isReportDue || goal !== safeGoal(await getCachedProfile());
@@ -191,7 +190,7 @@ export function createProgress() {
     } catch (error) {
       if (!run.isCurrent()) return;
       loads.cancel();
-      if (readRecord(error).status === 401 && hasDecided(error)) return store.set(ofNobody('signed_out'));
+      if (readRecord(error).status === 401) return store.set(ofNobody('signed_out'));
       void invalidateProgressSnapshot(userId, 'load_failed');
       if (!load.isQuiet) setPhase({ kind: 'failed', text: refusalText(error, LOAD_FAILED) });
     }
@@ -232,7 +231,12 @@ export function createProgress() {
     },
     edit: (edits: Partial<ProgressEdits>) => store.set(edits),
     open(): Stop {
-      const stops = [store.open(), memberTurn.subscribe(changeMember), onServiceBack(catchUp), loads.cancel];
+      const stops = [
+        store.open(),
+        memberTurn.subscribe(changeMember),
+        appState.onConnectionBack(catchUp),
+        loads.cancel,
+      ];
       return () => stops.forEach((stop) => stop());
     },
   };

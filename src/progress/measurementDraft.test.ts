@@ -30,10 +30,8 @@ test('the start of the plan is completed from the profile', () => {
 });
 
 test('the plan’s week is counted in calendar days, also where the clocks have changed', () => {
-  const weekOn = (today: string) => {
-    jest.useFakeTimers({ now: new Date(`${today}T00:30`) });
-    return progressPlanViewMeta({ plan_start_ymd: '2025-03-03' }).systemWeekIndex;
-  };
+  const weekOn = (server_today_ymd: string) =>
+    progressPlanViewMeta({ plan_start_ymd: '2025-03-03', server_today_ymd }).systemWeekIndex;
   expect(['2025-03-18', '2025-04-06', '2025-04-07', '2025-03-01'].map(weekOn)).toEqual([2, 4, 5, 0]);
 });
 

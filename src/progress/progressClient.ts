@@ -1,6 +1,5 @@
 import { pathSegment } from '@/lib/api/pathSegment';
 import { requestJson, type JsonRequest } from '@/lib/api/requestJson';
-import { localToday } from '@/lib/localDay';
 import { isRecord, readRecord, readRecords } from '@/lib/read';
 import type { Asker } from '@/lib/resource';
 import { readMeasurementRow } from './bodyHistory';
@@ -29,18 +28,18 @@ export async function getProgressSeries(asker: Asker) {
 export const getWeeklyDecision = async (asker: Asker) =>
   readWeeklyDecision(await read('weekly-decision', asker));
 
-/** Without the plan's first day the service takes its own. */
+/** Without the plan's days the service takes its own. */
 export async function getWeeklyHistory(
   asker: Asker,
   goal: string,
-  { planStartYmd }: Partial<ProgressPlanMeta>,
+  { planStartYmd, serverTodayYmd }: Partial<ProgressPlanMeta>,
 ) {
   const { weeks, applied_weekly_dossiers: dossiers } = await read('weekly-history', asker, {
     query: {
       limit: WEEKS,
       goal: goal || 'maintenance',
       plan_start_ymd: planStartYmd ?? undefined,
-      today_ymd: localToday(),
+      today_ymd: serverTodayYmd ?? undefined,
     },
   });
   return { weeklyHistory: readHistoryWeeks(weeks), weeklyDossiers: readDossiers(readRecord(dossiers).items) };

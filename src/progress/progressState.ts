@@ -16,8 +16,8 @@ export type ProgressPhase =
 
 /** What the member does on the tab. Loads leave it alone, and it goes when the member does. */
 export interface ProgressEdits {
-  /** Only the report's fields that the member has touched: the others follow the loads. Null until they type. */
-  typedMeasurements: Partial<MeasurementDraft> | null;
+  /** Null until the member types; from then on the report's fields no longer follow the loads. */
+  typedMeasurements: MeasurementDraft | null;
   /** Days of the next week, 0 to 6. Null until the member chooses; from then on they no longer follow the plan. */
   chosenTrainingDays: number[] | null;
   /** Empty until the member picks a week. */
@@ -52,7 +52,7 @@ export function deriveProgress(facts: ProgressFacts) {
     trends: buildProgressTrendsFromCheckins(loaded.checkins),
     selectedWeek,
     appliedDossier: loaded.weeklyDossiers.find((dossier) => judges(dossier, selectedWeek)) ?? null,
-    measurementDraft: { ...loaded.measurementDraft, ...typedMeasurements },
+    measurementDraft: typedMeasurements ?? loaded.measurementDraft,
     nextTrainingDaysPref: chosenTrainingDays ?? planMeta.nextTrainingDaysPref ?? [],
   };
 }

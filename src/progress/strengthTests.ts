@@ -37,12 +37,12 @@ export function buildStrengthProgress(checkins: readonly StrengthCheckin[]): Str
 }
 
 /** Null when the plan, and the next week that it may carry, has no test on or after that day. */
-export function nextPlannedStrengthTestYmd(plan: unknown, from: LocalDay): LocalDay | null {
+export function nextPlannedStrengthTestYmd(plan: unknown, from: LocalDay | null): LocalDay | null {
   const days = [plan, readRecord(plan).strength_next_week_plan].flatMap(todayGetWeek);
   const tests = days.flatMap((day) => {
     const focus = readRecord(readPath(day, 'workout.strength_focus'));
     const ymd = focus.enabled === true && isTest(focus.day_type) ? readLocalDay(planDayYmd(day)) : null;
-    return ymd && ymd >= from ? [ymd] : [];
+    return ymd && (!from || ymd >= from) ? [ymd] : [];
   });
   return tests.sort()[0] ?? null;
 }

@@ -66,7 +66,7 @@ test.each([
   service.fault(SERIES, { status: 500, times: 10 });
   renderRouter({ _layout: () => <Stack />, index: Tab });
   await pass();
-  expect(screen.getByText('Не удалось загрузить прогресс.')).toBeVisible();
+  expect(screen.getByText('series HTTP 500')).toBeVisible();
   service.clearFaults();
   retry();
   await pass();

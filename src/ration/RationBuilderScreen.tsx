@@ -38,11 +38,10 @@ function Builder(opening: RationOpening) {
   const { state, actions } = useRationBuilder(opening);
   const { coached, ymd, day, meal } = state;
   // A coached diary doesn't lie upon the plan, but beside it.
-  useLeaveOvernight(ymd, coached && leave, state.isAdding);
+  useLeaveOvernight(ymd, coached && leave);
   // A tap on the stepper draws the figures first. What only follows from them comes a frame later.
   const deferred = useDeferredValue(state);
-  const isStepping = state.newPortions.length > 0;
-  const later = isStepping ? deferred : state;
+  const later = state.newPortion ? deferred : state;
   const scrollRef = useScrollToNewRow(state.isAdding, meal.items.length);
   const isNarrow = useNarrowScreen();
   const isKnown = state.dayLog !== null;
@@ -72,7 +71,10 @@ function Builder(opening: RationOpening) {
             />
             <ScreenHeader title="Моё питание" {...header} />
           </View>
-          <CoachedRationSummary context={coached} actual={isKnown ? day.totals : (coached.actual ?? null)} />
+          <CoachedRationSummary
+            context={coached}
+            actual={isKnown ? day.exactTotals : (coached.actual ?? null)}
+          />
         </>
       ) : (
         <>
@@ -96,7 +98,6 @@ function Builder(opening: RationOpening) {
         isKnown={isKnown}
         loading={state.loading}
         busy={later.busy}
-        isStepping={isStepping}
         isConfirming={state.confirmingSlot === meal.slot}
         actions={actions}
       />

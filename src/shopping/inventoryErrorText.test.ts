@@ -1,4 +1,3 @@
-import { MutationOutboxCapacityError } from '@/lib/mutationOutbox/errors';
 import { inventoryErrorText } from './inventoryErrorText';
 
 const GENERAL = 'Не удалось выполнить действие. Попробуй ещё раз.';
@@ -8,7 +7,6 @@ test.each([
   [{ code: 'stale_base_revision:inventory_week_preview_stale' }, 'Запас или рацион изменились.'],
   [{ code: 'HTTP_500', message: 'meal_already_confirmed' }, GENERAL],
   [new TypeError('Network request failed'), GENERAL],
-  [new MutationOutboxCapacityError('capacity'), 'Уже 50 изменений ждут связи.'],
   [undefined, GENERAL],
 ])('the failure %p reads "%s"', (error, text) => {
   expect(inventoryErrorText(error)).toContain(text);

@@ -1,4 +1,3 @@
-import { OUTBOX_FULL_TEXT } from '@/lib/failureText';
 import { firstText, readRecord } from '@/lib/read';
 
 const PLAN_CHANGED = 'Рацион уже изменился. Обнови список и повтори удаление.';
@@ -21,7 +20,6 @@ const TEXTS: Record<string, string> = {
   remove_item_changed: PLAN_CHANGED,
   remove_item_not_found: PLAN_CHANGED,
   remove_item_grams_changed: PLAN_CHANGED,
-  mutation_outbox_capacity_exceeded: OUTBOX_FULL_TEXT,
   remove_week_phase_not_editable: 'Эту неделю уже нельзя редактировать.',
 };
 

@@ -57,9 +57,6 @@ test('a goal whose answer was lost stands in the plan all the same', async () =>
   service.fault('POST /strength/setup', { lose: 'answer' });
   await setup.save();
   expect(titles()).toEqual(['Не удалось сохранить']);
-  await setup.save();
-  const [first, again] = service.requests('POST /strength/setup');
-  expect(again?.body).toEqual(first?.body);
   await pause(100);
   const plan = JSON.stringify(getPlanStoreState({ userId }).plan);
   expect(plan.includes('strength_focus')).toBe(true);

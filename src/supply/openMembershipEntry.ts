@@ -1,17 +1,15 @@
-import { heldStatus } from '@/lib/membership/heldMembership';
-import { ownIdentity } from '@/lib/session/authSession';
+import { getAuthSession } from '@/lib/session/authSessionService';
+import { fetchMembershipReadiness, isActiveMember } from '@/lib/membership/membershipClient';
 
 const registration = (reason: 'supply' | 'membership') =>
   ({ pathname: '/(tabs)/profile', params: { focus: 'registration', reason } }) as const;
 
 type Destination = '/membership' | ReturnType<typeof registration>;
 
-/** By what the screen with the button has just found out: a tap must not wait for the service. */
 async function destination(): Promise<Destination> {
-  const userId = await ownIdentity();
-  if (!userId) return registration('supply');
-  const status = await heldStatus.recall(userId);
-  return status?.state === 'member_active' ? '/membership' : registration('membership');
+  const session = await getAuthSession();
+  if (!session?.logged_in) return registration('supply');
+  return isActiveMember(await fetchMembershipReadiness()) ? '/membership' : registration('membership');
 }
 
 /**

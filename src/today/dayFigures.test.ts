@@ -1,6 +1,7 @@
 import { hasCompleteDayReviewAnswers } from '@/lib/dayReview/dayReviewAnswers';
 import type { LocalDay } from '@/lib/localDay';
-import { displayPlanDayNumber, todayDayOf } from '@/lib/plan/todayDay';
+import { todayActualNutritionTotals } from '@/lib/nutrition/foodTotals';
+import { displayPlanDayNumber, todayDayOf, todayYmdOf } from '@/lib/plan/todayDay';
 import { roadmapCompletionPercent } from './roadmapCompletion';
 import { todayMealTotals, todayNutritionSummary } from './todayNutrition';
 import { todayHasPlannedTraining } from './todayTraining';
@@ -12,13 +13,24 @@ const days = [
 ];
 
 test.each([
-  ['2025-03-12', { week_plan: days, week_index: 1 }, '2025-03-12', 9],
-  ['2025-03-11', { week_plan: { days } }, '2025-03-11', 1],
-  ['2025-03-09', { week: days }, '2025-03-10', null],
-  ['2025-03-13', { week: days }, undefined, null],
-])('on %s the day of the plan is the one with that date, or its first (%#)', (today, plan, ymd, number) => {
-  const day = todayDayOf(plan, today as LocalDay);
+  [
+    { week_plan: days, server_today_ymd: '2025-03-12', plan_today_day_index: 1, week_index: 1 },
+    '2025-03-12',
+    9,
+  ],
+  [{ week_plan: { days }, plan_today_day_index: 1 }, '2025-03-11', 1],
+  [{ week: days }, '2025-03-10', null],
+])('today is found by date, else by index, else it is the first day (%#)', (plan, ymd, number) => {
+  const day = todayDayOf(plan);
   expect([day?.ymd, displayPlanDayNumber(plan, day)]).toEqual([ymd, number]);
+});
+
+test.each([
+  [{ week: [{ ymd: '2025-03-11T00:00' }], server_today_ymd: '2025-03-12' }, '2025-03-11'],
+  [{ week: [{ ymd: 'нечто' }], server_today_ymd: '2025-03-12' }, '2025-03-12'],
+  [{ week: [{ ymd: '2025-02-30' }], server_today_ymd: true }, '2025-03-13'],
+])('the date on screen is one that the calendar has (%#)', (plan, ymd) => {
+  expect(todayYmdOf(plan, '2025-03-13' as LocalDay)).toBe(ymd);
 });
 
 test.each([
@@ -46,6 +58,15 @@ test("a meal's totals are its own figures, else the exact sum of its items", () 
     carbs: 20,
   });
   expect(todayMealTotals({ p: 30, items: [item] })).toEqual({ kcal: 0, protein: 30, fat: 0, carbs: 0 });
+});
+
+test("eaten food takes each of an item's own figures first, and a mere status confirms nothing", () => {
+  const food = { grams: 150, per100: { kcal: 200, protein: 9 }, macros: { kcal: 250.5, protein: 0 }, fat: 3 };
+  const items = [
+    { ...food, consumption_status: ' Confirmed' },
+    { ...food, status: 'confirmed' },
+  ];
+  expect(todayActualNutritionTotals({ items })).toEqual({ kcal: 250.5, protein: 14, fat: 3, carbs: 0 });
 });
 
 test.each([

@@ -1,7 +1,6 @@
 import { quoted } from '@/lib/api/apiError';
 import { requestJson } from '@/lib/api/requestJson';
 import { clock } from '@/lib/clock';
-import { eveningOfToday } from '@/lib/dayReview/eveningOfToday';
 import type { JsonRecord } from '@/lib/read';
 
 /** Today's evening card as the service sent it: the type only names the fields. */
@@ -17,6 +16,5 @@ export async function getTodayDayReview(
   moment?: { now_iso: string; timezone_name: string },
 ): Promise<DayReviewState> {
   const query = { t: clock.now(), ...moment };
-  const card = await requestJson('/day-reviews/today', { userId, query, refusal: quoted('day review') });
-  return moment ? card : eveningOfToday(card);
+  return requestJson('/day-reviews/today', { userId, query, refusal: quoted('day review') });
 }

@@ -1,4 +1,3 @@
-import { hasDecided } from '@/lib/api/hasDecided';
 import { isWordedForMember, messageOf } from '@/lib/failureText';
 import { readRecord } from '@/lib/read';
 
@@ -6,13 +5,12 @@ const SIGN_IN_WORDING = /другому аккаунту|войдите|войт
 
 export function isSignInFailure(error: unknown): boolean {
   const { name, status } = readRecord(error);
-  const isRefusedPlan =
-    name === 'PlanRequestError' && (status === 401 || status === 403) && hasDecided(error);
+  const isRefusedPlan = name === 'PlanRequestError' && (status === 401 || status === 403);
   return isRefusedPlan || SIGN_IN_WORDING.test(messageOf(error));
 }
 
+/** A refused plan and our own checks speak for themselves; the network speaks English. */
 export function loadFailureText(error: unknown): string {
-  return isWordedForMember(error)
-    ? messageOf(error)
-    : 'Не удалось обновить день. Проверь подключение к интернету.';
+  const isForMember = readRecord(error).name === 'PlanRequestError' || isWordedForMember(error);
+  return isForMember ? messageOf(error) : 'Не удалось обновить день. Проверь подключение к интернету.';
 }

@@ -1,4 +1,3 @@
-import type { LocalDay } from '@/lib/localDay';
 import { SIGN_IN_TEXT } from '@/lib/session/signInText';
 import { network } from '@/platform/http.memory';
 import { disk } from '@/platform/keyValueStore.memory';
@@ -10,7 +9,6 @@ import { glanceAt, NOON, settle, startToday, TODAY } from './today.fixture';
 
 const OFFLINE_TEXT = 'Не удалось обновить день. Проверь подключение к интернету.';
 const CHECKING = 'Проверяю семейный режим.';
-const UNAVAILABLE = 'Семейный рацион временно недоступен.';
 const EVENING = new Date('2026-03-11T21:00:00+01:00');
 const MORNING = new Date('2026-03-12T07:30:00+01:00');
 const TOMORROW = '2026-03-12';
@@ -218,7 +216,7 @@ describe('refreshing', () => {
 
   test.each<[string, () => void, string]>([
     ['no network', () => void (network.online = false), OFFLINE_TEXT],
-    ['a refused plan', () => service.fault('GET /plan', { status: 500, body: '<html>' }), OFFLINE_TEXT],
+    ['a refused plan', () => service.fault('GET /plan', { status: 500, body: 'сбой' }), 'PLAN 500: сбой'],
     [
       'check-ins that are no JSON',
       () => service.fault('GET /progress', { status: 200, body: '<html>' }),
@@ -267,7 +265,7 @@ describe('refreshing', () => {
     // Under Jest an unhandled rejection ends the whole run.
     checkins.release(new Response('<html>'));
     await settle();
-    expect(today.glance().error).toBe(OFFLINE_TEXT);
+    expect(today.glance().error).toMatch(/^PLAN 500/);
   });
 
   test('a failed log or evening card is no error when the screen merely opens', async () => {
@@ -436,18 +434,21 @@ describe('overnight', () => {
     expect(disk.entries.get(`velmo_water_ml_by_ymd:${TODAY}`)).toBe('1500');
   });
 
-  const LAST_DAY = { week_index: 2, day_index: 6 };
-  test.each([
-    ['solo', 'plan/day', FRESH_MORNING],
-    // The training is their own; the family's next menu is known to the plan tab alone.
-    ['family', 'family/day', { mealCount: 0, familyNote: UNAVAILABLE }],
-  ])('the first morning of a week has the day of %s without a connection', async (who, path, expected) => {
-    await service.control(`POST /__control/${path}`, { email: who, ...LAST_DAY });
-    await usedLastEvening(who);
+  test('when the stored week is over, no old day passes for today', async () => {
+    await service.control('POST /__control/plan/day', { email: 'solo', week_index: 2, day_index: 6 });
+    const today = await usedLastEvening('solo');
     network.online = false;
-    const today = await startToday();
+    await today.resume();
+    expect(today.glance()).toMatchObject({
+      ymd: TOMORROW,
+      mealCount: 0,
+      isSpinning: false,
+      error: OFFLINE_TEXT,
+    });
+
+    network.online = true;
     await today.focus();
-    expect(today.glance()).toMatchObject({ ...expected, dayNumber: 21, error: OFFLINE_TEXT });
+    expect(today.glance()).toMatchObject({ ...FRESH_MORNING, dayNumber: 21 });
   });
 
   test.each(['solo', 'family2'])(
@@ -467,38 +468,29 @@ describe('overnight', () => {
     expect(await pathsAskedDuring(today.resume)).toContain('/v2/plan/snapshot');
   });
 
-  test('days without a connection leave the plan usable until its week is over', async () => {
-    await opened();
-    network.online = false;
-    jest.setSystemTime(new Date('2026-03-15T12:00:00+01:00'));
-    const today = await startToday();
-    await today.focus();
-    expect(today.glance()).toMatchObject({ ymd: '2026-03-15', mealCount: 4, error: OFFLINE_TEXT });
+  test('further east than the service, the new day comes with the first return after it has begun there', async () => {
+    jest.setSystemTime(MORNING);
+    service.world.clock.set(EVENING.toISOString());
+    const today = await opened();
+    expect(today.glance().ymd).toBe(TODAY);
 
-    jest.setSystemTime(new Date('2026-03-16T12:00:00+01:00'));
+    service.world.clock.set(MORNING.toISOString());
+    await today.resume();
+    expect(today.glance()).toMatchObject(FRESH_MORNING);
+  });
+
+  test('a plan older than a day is given up', async () => {
+    const today = await opened();
+    jest.setSystemTime(new Date('2026-03-13T12:00:00+01:00'));
+    network.online = false;
     await today.focus();
     expect(today.state()).toMatchObject({ plan: null, loading: false, loadError: OFFLINE_TEXT });
   });
 
-  test.each([
-    ['east', MORNING, TODAY, { ...FRESH_MORNING }],
-    ['west', EVENING, TOMORROW, { ymd: TODAY, dayNumber: 16, meal: 'Ужин' }],
-  ])('far in the %s it is the day that the phone shows', async (_, phoneTime, serviceDay, expected) => {
-    jest.setSystemTime(phoneTime);
-    jest.spyOn(service.world.clock, 'today').mockReturnValue(serviceDay as LocalDay);
-    expect((await opened()).glance()).toMatchObject(expected);
-  });
-
-  test('a phone whose clock is a year slow has the service’s day, also after a restart without a connection', async () => {
-    await opened();
-    jest.setSystemTime(new Date('2025-03-11T12:00:00+01:00'));
-    service.world.clock.set('2026-03-11T12:00:00+01:00');
-    const rightDay = { ymd: TODAY, dayNumber: 16, mealCount: 4 };
-    expect((await opened()).glance()).toMatchObject(rightDay);
-    network.online = false;
-    const today = await startToday();
-    await today.focus();
-    expect(today.glance()).toMatchObject(rightDay);
+  test("the service's day holds against a phone whose calendar is ahead", async () => {
+    jest.setSystemTime(new Date('2026-03-12T00:30:00+01:00'));
+    service.world.clock.set('2026-03-11T23:30:00+01:00');
+    expect((await opened()).glance()).toMatchObject({ ymd: TODAY, dayNumber: 16 });
   });
 
   test('a return on the same day moves on to the meal of the hour and requests nothing', async () => {
@@ -534,31 +526,23 @@ describe('a family', () => {
     network.online = false;
     const restarted = await startToday();
     await restarted.focus();
-    expect(restarted.glance()).toMatchObject({ familyNote: UNAVAILABLE, mealCount: 0 });
+    expect(restarted.glance()).toMatchObject({ familyNote: CHECKING, mealCount: 0 });
   });
 
   test.each<[string, Parameters<TestService['fault']>[1]]>([
     ['is refused', { status: 500 }],
     ['cannot be reached', { lose: 'request', times: 2 }],
     ['is answered by a web page', { status: 200, body: '<html>' }],
-  ])(
-    'no meals are shown when the only family check %s, until a try by itself succeeds',
-    async (_name, fault) => {
-      service.fault('GET /family/me', fault);
-      const today = await opened();
-      expect(today.glance()).toMatchObject({ familyNote: CHECKING, mealCount: 0, error: '' });
+  ])('no meals are shown when the only family check %s', async (_name, fault) => {
+    service.fault('GET /family/me', fault);
+    expect((await opened()).glance()).toMatchObject({ familyNote: CHECKING, mealCount: 0, error: '' });
+  });
 
-      (await import('@/platform/appState.memory')).reportConnectionBack();
-      await settle();
-      expect(today.glance()).toMatchObject({ familyNote: undefined, mealCount: 4 });
-    },
-  );
-
-  test('a failed family check takes away no menu that was known', async () => {
+  test('a refused family check also takes away a menu that was known', async () => {
     const today = await opened();
     service.fault('GET /family/me', { status: 500 });
     await today.focus();
-    expect(today.glance()).toMatchObject({ familyNote: undefined, mealCount: 4 });
+    expect(today.glance()).toMatchObject({ familyNote: CHECKING, mealCount: 0 });
   });
 
   test('who has joined a family on another screen no longer sees their own menu, even offline', async () => {
@@ -567,7 +551,7 @@ describe('a family', () => {
     await (await import('@/lib/family/knownFamily')).askMyFamily('usr_solo');
     network.online = false;
     await today.focus();
-    expect(today.glance()).toMatchObject({ familyNote: UNAVAILABLE, mealCount: 0 });
+    expect(today.glance()).toMatchObject({ familyNote: CHECKING, mealCount: 0 });
   });
 
   test('a meal changed in the editor shows at the next visit, however soon that is', async () => {

@@ -1,9 +1,9 @@
 /** Fills Today: first with what the phone holds, then with what the service says. */
-import { onServiceBack } from '@/lib/api/serviceBack';
 import { onFamilyChanged } from '@/lib/family/knownFamily';
 import { afterFirstDrawing } from '@/lib/firstDrawing';
 import { errorFields, log } from '@/lib/log';
 import { recallDayLogs } from '@/lib/nutrition/heldDayLogs';
+import { todayYmdOf } from '@/lib/plan/todayDay';
 import { getPlanStoreState, hydratePlanStore } from '@/lib/planStore/planStore';
 import { onProfileArrived, readLocalProfileForUser } from '@/lib/profile/profileStorage';
 import { accountKeyOf } from '@/lib/session/accountKey';
@@ -51,11 +51,6 @@ const loadAgain = () => void (member && inView && loadToday({ eveningPreview: in
 onProfileArrived(loadAgain);
 // Whoever has just left a group may be here before its answer, which takes the menu away.
 onFamilyChanged(loadAgain);
-// No meals are shown until it is known whose they are. What is told as a failure has a retry of its own.
-onServiceBack(() => {
-  const { plan, loadError } = getTodayState();
-  if (plan?.family_nutrition_pending && !loadError) loadAgain();
-});
 // The plan tab turns the day at midnight, without the family's menu for it. A running load asks for that anyway.
 const onTurned = () => void (finishedRun === loadRun && loadAgain());
 
@@ -111,10 +106,15 @@ export function leaveToday() {
   showGatheredChanges();
 }
 
-/** A return to the foreground is no focus, but the night may have passed, or the hour of the meal. */
+/**
+ * A return to the foreground is no focus, but the night may have passed, or the hour of the meal. A service further
+ * west keeps the old day into the phone's morning, and may have turned to the new one since.
+ */
 export async function resumeToday(options?: TodayLoadOptions): Promise<void> {
   const { localToday, localHour } = readLocalTime();
-  if (localToday === getTodayState().localToday) changeTodayStateAtOnce({ localHour });
+  const { plan, localToday: knownToday } = getTodayState();
+  if (localToday === knownToday && todayYmdOf(plan, localToday) >= localToday)
+    changeTodayStateAtOnce({ localHour });
   else await loadToday(options);
 }
 

@@ -2,14 +2,15 @@
  * One member's day, from the first load until they leave the phone. It keeps the plan, the food log and the water
  * on screen in step with their stores, and writes nothing once it is closed.
  */
+import { clock } from '@/lib/clock';
 import { todayPlanWhileFamilyRefresh } from '@/lib/family/familyEffectivePlan';
 import { onFamilyChanged } from '@/lib/family/knownFamily';
-import { localToday } from '@/lib/localDay';
 import { followDayLogs, getHeldDayLog } from '@/lib/nutrition/heldDayLogs';
 import { type PaintedPlan, startPlanPainter } from '@/lib/plan/planPainter';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
+import { getPlanStoreState } from '@/lib/planStore/planStore';
 import { getWaterMlForDay, onWaterStored } from '@/lib/nutrition/waterLog';
-import { todayDayOf } from '@/lib/plan/todayDay';
+import { planAsOf, todayYmdOf } from '@/lib/plan/todayDay';
 import { changeTodayState, comingTodayState, readLocalTime, type TodayState } from './todayState';
 
 export type MemberDay = ReturnType<typeof openMemberDay>;
@@ -19,6 +20,7 @@ export function openMemberDay(userId: string, onTurned: () => void) {
   let isClosed = false;
   let planMode: 'unknown' | 'personal' | 'family' = 'unknown';
   let painted: PaintedPlan | null = null;
+  let answeredAtMs = 0;
   let followed: ReturnType<typeof followDate> | undefined;
 
   function write(changes: Partial<TodayState>) {
@@ -28,8 +30,10 @@ export function openMemberDay(userId: string, onTurned: () => void) {
   const painter = startPlanPainter({
     userId,
     show(next) {
+      const { plan, metadata } = getPlanStoreState({ userId });
+      if (plan === next.base) answeredAtMs = metadata.validatedAt || metadata.generatedAt;
+      else if (painted?.base !== next.base) answeredAtMs = clock.now();
       painted = next;
-      write({ localToday: localToday() });
       syncProjectedPlan();
     },
   });
@@ -42,7 +46,7 @@ export function openMemberDay(userId: string, onTurned: () => void) {
 
   /** The member's own plan for today, whoever's menu they eat. */
   function personalPlan(): PlanPayload | null {
-    return painted && todayDayOf(painted.plan, comingTodayState().localToday) ? painted.plan : null;
+    return painted && planAsOf(painted.plan, answeredAtMs, comingTodayState().localToday);
   }
 
   function syncProjectedPlan() {
@@ -51,8 +55,9 @@ export function openMemberDay(userId: string, onTurned: () => void) {
   }
 
   function planUntilFamilyAnswers(plan: PlanPayload): PlanPayload {
-    const { plan: current, localToday: today } = comingTodayState();
-    if (planMode === 'family' && current && followed?.ymd === today) return current;
+    const { plan: current, localToday } = comingTodayState();
+    const isOfSameDay = todayYmdOf(current, localToday) === todayYmdOf(plan, localToday);
+    if (planMode === 'family' && current && isOfSameDay) return current;
     planMode = 'unknown';
     return todayPlanWhileFamilyRefresh(current, plan, userId);
   }
@@ -66,7 +71,7 @@ export function openMemberDay(userId: string, onTurned: () => void) {
 
   function show(plan: PlanPayload | null) {
     if (isClosed) return;
-    const { localToday: ymd } = comingTodayState();
+    const ymd = todayYmdOf(plan, comingTodayState().localToday);
     const isAnotherDate = ymd !== followed?.ymd;
     write({
       plan,

@@ -3,19 +3,19 @@ import { API_BASE } from '@/lib/api/apiAccess';
 import { getLatestCheckins } from '@/lib/progress/checkins';
 import { errorFields, log } from '@/lib/log';
 import { getNutritionDayLog } from '@/lib/nutrition/dayLogClient';
-import { hasDaysInMode, nextWeekPlanStrategyMode, nextWeekTransitionOf } from '@/lib/plan/nextWeekPlan';
-import { prefetchCanonicalNextWeekPlan } from '@/lib/plan/nextWeekPrefetch';
-import { planDayYmd, todayFindDay, todayGetWeek } from '@/lib/plan/planDay';
+import { firstYmd, todayFindDay, todayGetWeek } from '@/lib/plan/planDay';
 import { buildPlanUrl, getProfileUserId } from '@/lib/plan/planQuery';
+import { todayYmdOf } from '@/lib/plan/todayDay';
 import { getPlanJsonCached } from '@/lib/planStore/planRequestCache';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { refreshPlanSnapshot } from '@/lib/planStore/planRefresh';
+import { getPlanStoreState } from '@/lib/planStore/planStore';
 import { hasMeaningfulProfileData } from '@/lib/profile/profileRecord';
 import { ensureProfileOnServer, getCachedProfile } from '@/lib/profile/profileStore';
 import { readRecord } from '@/lib/read';
 import { getAuthHeadersForUser } from '@/lib/session/authSessionService';
 import { SIGN_IN_TEXT } from '@/lib/session/signInText';
-import { getCachedStrengthGoal, getStrengthGoal } from '@/lib/strength/strengthGoalStore';
+import { getStrengthGoal } from '@/lib/strength/strengthGoalStore';
 import { getTodayDayReview } from './dayReviewClient';
 import { todayApplyFamilyEffectivePlan } from './family/familyOverlay';
 import type { TodayRun } from './loadToday';
@@ -73,7 +73,10 @@ async function profileOf({ userId }: MemberDay) {
 
 /** Whether the store has a plan for today afterwards. */
 async function refreshStoredPlan({ day, isStale }: TodayRun): Promise<boolean> {
-  const { outcome, state } = await refreshPlanSnapshot({ userId: day.userId });
+  const query = { userId: day.userId };
+  const storedYmd = firstYmd(getPlanStoreState(query).plan?.server_today_ymd);
+  const isOfPastDay = storedYmd !== '' && storedYmd < comingTodayState().localToday;
+  const { outcome, state } = await refreshPlanSnapshot(query, { force: isOfPastDay });
   if (isStale()) return false;
   if (outcome === 'unauthorized') throw new Error(SIGN_IN_TEXT);
   if (outcome === 'incompatible') day.dropPlan();
@@ -97,26 +100,10 @@ async function checkFamily({ day, isStale }: TodayRun, planPayload: PlanPayload)
     const answer = await todayApplyFamilyEffectivePlan({ uid: day.userId, planPayload });
     if (isStale()) return;
     day.takeFamilyAnswer(answer);
-    await loadNextWeekOnLastDay(day, planPayload);
     log.debug('TODAY_EFFECTIVE_PLAN_DEBUG', shapeOf(answer));
   } catch (error) {
     log.debug('TODAY_FAMILY_EFFECTIVE_PLAN_FAILED', errorFields(error));
   }
-}
-
-/** So that the first morning of the next week has its day without a connection too. */
-async function loadNextWeekOnLastDay({ userId }: MemberDay, plan: PlanPayload) {
-  const { profile, localToday } = comingTodayState();
-  const isLastDay = planDayYmd(todayGetWeek(plan).at(-1)) === localToday;
-  if (!isLastDay || hasDaysInMode(plan.next_week_plan, nextWeekPlanStrategyMode(nextWeekTransitionOf(plan))))
-    return;
-  await prefetchCanonicalNextWeekPlan({
-    baseUrl: API_BASE,
-    profile,
-    userId,
-    targetWeekIndex: Number(plan.week_index ?? 0) + 1,
-    strengthGoal: await getCachedStrengthGoal(userId),
-  });
 }
 
 function shapeOf(plan: PlanPayload) {
@@ -142,9 +129,11 @@ async function refreshCheckins({ day, isStale }: TodayRun): Promise<boolean> {
 
 async function refreshLog({ day, isStale }: TodayRun): Promise<boolean> {
   const { userId } = day;
+  const { plan, localToday } = comingTodayState();
+  const ymd = todayYmdOf(plan, localToday);
   try {
     // It reaches the screen through the held logs, and so only while its date is the one shown.
-    await getNutritionDayLog(userId, comingTodayState().localToday);
+    await getNutritionDayLog(userId, ymd);
     return true;
   } catch (error) {
     if (!isStale()) log.warn('TODAY_NUTRITION_LOG_FAILED', errorFields(error));

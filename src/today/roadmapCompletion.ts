@@ -1,5 +1,6 @@
 import { clamp } from '@/lib/numbers';
-import { alignMealSlotToSchedule, normalizeMealSlot } from '@/lib/nutrition/mealSchedule';
+import { normalizeMealSlot } from '@/lib/nutrition/loggedItems';
+import { alignMealSlotToSchedule } from '@/lib/nutrition/mealSchedule';
 
 interface Roadmap {
   plannedMealSlots?: readonly unknown[];

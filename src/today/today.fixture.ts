@@ -1,7 +1,7 @@
 import { planMealItems } from '@/lib/autoPlan/mealItems';
 import { restartApp } from '@testing/restartApp';
 import { todayActualNutritionTotals } from '@/lib/nutrition/foodTotals';
-import { displayPlanDayNumber, todayDayOf } from '@/lib/plan/todayDay';
+import { displayPlanDayNumber, todayDayOf, todayYmdOf } from '@/lib/plan/todayDay';
 import { todayNutritionSummary } from './todayNutrition';
 import type { TodayState } from './todayState';
 
@@ -14,12 +14,12 @@ export const settle = () => jest.advanceTimersByTimeAsync(1000);
 
 /** What the member would read off the screen. */
 export function glanceAt(state: TodayState) {
-  const day = todayDayOf(state.plan, state.localToday);
+  const day = todayDayOf(state.plan);
   const { meals, focusMeal, focusTitle } = todayNutritionSummary(day, state.localHour);
   return {
     isSpinning: state.loading && !state.plan,
     error: state.loadError,
-    ymd: state.localToday,
+    ymd: todayYmdOf(state.plan, state.localToday),
     dayNumber: displayPlanDayNumber(state.plan, day),
     familyNote: state.plan?.family_nutrition_error,
     mealCount: meals.length,

@@ -1,6 +1,6 @@
 /** Today's figures for planned food. */
 import { planMealItems } from '@/lib/autoPlan/mealItems';
-import { nutritionMacroTotals } from '@/lib/nutrition/foodTotals';
+import { itemsMacros } from '@/lib/nutrition/foodTotals';
 import { hasMacros, MACRO_FIELDS, macrosBy, numFood } from '@/lib/nutrition/macros';
 import { canonicalMealOrderIndex, mealSlotFromMeal } from '@/lib/nutrition/mealSchedule';
 import type { Macros } from '@/lib/nutrition/per100';
@@ -56,5 +56,5 @@ function todayFocusMealIndexByClock(mealCount: number, hour: number): number {
 export function todayMealTotals(meal: unknown): Macros {
   const own = macrosBy((name) => numFood(firstPresent(meal, MEAL_FIELDS[name])));
   if (hasMacros(own)) return own;
-  return nutritionMacroTotals(planMealItems(meal));
+  return itemsMacros(planMealItems(meal));
 }

@@ -1,5 +1,6 @@
 import { errorFields, log } from '@/lib/log';
 import { addWaterMlForDay, setWaterMlForDay, storableWaterMl } from '@/lib/nutrition/waterLog';
+import { todayYmdOf } from '@/lib/plan/todayDay';
 import { changeTodayStateAtOnce, getTodayState } from './todayState';
 
 export const addWater = (deltaMl: number) =>
@@ -7,8 +8,8 @@ export const addWater = (deltaMl: number) =>
 export const resetWater = () => saveWater(0, (ymd) => setWaterMlForDay(ymd, 0));
 
 function shownWaterDay() {
-  const { userId, localToday: ymd } = getTodayState();
-  return { userId, ymd };
+  const { userId, plan, localToday } = getTodayState();
+  return { userId, ymd: todayYmdOf(plan, localToday) };
 }
 
 /** Shows the expected total at once, then the stored one; after a failure, the one before. */

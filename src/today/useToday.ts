@@ -1,9 +1,8 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useMemo, useSyncExternalStore } from 'react';
 import { resolveNutritionTargets } from '@/lib/nutrition/targets';
-import { displayPlanDayNumber, todayDayOf } from '@/lib/plan/todayDay';
+import { displayPlanDayNumber, todayDayOf, todayYmdOf } from '@/lib/plan/todayDay';
 import { useOnForeground } from '@/ui/useOnForeground';
-import { useToday as useDate } from '@/ui/useToday';
 import { leaveToday, loadToday, resumeToday } from './loadToday';
 import type { ShownDay } from './shownDay';
 import { todayNutritionSummary } from './todayNutrition';
@@ -15,27 +14,25 @@ export type Today = TodayState & ShownDay & { refresh: () => Promise<void> };
 export function useToday({ eveningPreview = false } = {}): Today {
   const state = useSyncExternalStore(subscribeTodayState, getTodayState);
   const { plan, profile, localToday, localHour } = state;
-  const date = useDate();
 
   useFocusEffect(
     useCallback(() => {
       void loadToday({ eveningPreview });
       return leaveToday;
-      // Left open over midnight, the screen turns to the new day.
-      // eslint-disable-next-line react-hooks/exhaustive-deps
-    }, [eveningPreview, date]),
+    }, [eveningPreview]),
   );
   useOnForeground(() => resumeToday({ eveningPreview }));
   const refresh = useCallback(() => loadToday({ forcePlanFresh: true, eveningPreview }), [eveningPreview]);
 
-  const todayDay = useMemo(() => todayDayOf(plan, localToday), [plan, localToday]);
+  const todayDay = useMemo(() => todayDayOf(plan), [plan]);
+  const ymd = todayYmdOf(plan, localToday);
   return {
     ...state,
     todayDay,
-    ymd: localToday,
+    ymd,
     planDayNumber: displayPlanDayNumber(plan, todayDay),
     nutritionSummary: useMemo(() => todayNutritionSummary(todayDay, localHour), [todayDay, localHour]),
-    macroTargets: useTodayTargets(profile, plan, localToday),
+    macroTargets: useTodayTargets(profile, plan, ymd),
     refresh,
   };
 }

@@ -1,7 +1,5 @@
-/** Notes on exercises, and their substitution. A refusal gives null; what the service hasn't decided fails. */
+/** Notes on exercises, and their substitution. A refusal gives null; a request without an answer fails. */
 import { API_BASE } from '@/lib/api/apiAccess';
-import { ApiError } from '@/lib/api/apiError';
-import { hasDecided } from '@/lib/api/hasDecided';
 import { pathSegment } from '@/lib/api/pathSegment';
 import { requestAnswer, type TimedRequest } from '@/lib/api/requestJson';
 import { clock } from '@/lib/clock';
@@ -61,10 +59,9 @@ interface Substitution extends SubstitutionCheck {
 }
 
 async function ask(path: string, part: string, request: TimedRequest): Promise<JsonRecord | null> {
-  const answer = await requestAnswer(`/training/insights/${path}`, request);
-  if (!hasDecided(answer)) throw new ApiError(answer);
-  const value = answer.payload[part];
-  return answer.ok && isRecord(value) ? value : null;
+  const { ok, payload } = await requestAnswer(`/training/insights/${path}`, request);
+  const value = payload[part];
+  return ok && isRecord(value) ? value : null;
 }
 
 const known = (fields: Record<string, string>) =>

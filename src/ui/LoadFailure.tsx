@@ -1,7 +1,6 @@
 import { Button } from './Button';
 import { EmptyState } from './EmptyState';
 import { SignInButton } from './LeadToSignIn';
-import { useRetryWhenConnectionIsBack } from './RefreshFailure';
 
 interface LoadFailureProps {
   title?: string;
@@ -12,7 +11,6 @@ interface LoadFailureProps {
 
 /** For when there is nothing to show. While older data is on screen, use `RefreshFailure`. */
 export function LoadFailure({ title = 'Не удалось загрузить', text, onRetry, retrying }: LoadFailureProps) {
-  useRetryWhenConnectionIsBack({ onRetry, retrying });
   return (
     <EmptyState icon="cloud-alert-outline" title={title} text={text}>
       {!!text && <SignInButton message={text} />}

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { onServiceBack } from '@/lib/api/serviceBack';
+import { appState } from '@/platform/appState';
 import { AppText } from './AppText';
 import { Icon } from './Icon';
 import { Notice } from './Notice';
@@ -21,7 +21,7 @@ interface Retry {
 /** A warning about the connection must not outlast its cause, nor wait for a tap to find that out. */
 export function useRetryWhenConnectionIsBack({ onRetry, retrying }: Retry) {
   const retry = useLatest(() => void (retrying || onRetry()));
-  useEffect(() => onServiceBack(retry), [retry]);
+  useEffect(() => appState.onConnectionBack(retry), [retry]);
 }
 
 /** Says that what is shown is stored data whose refresh failed. With nothing to show, use `LoadFailure`. */

@@ -10,22 +10,20 @@ const NIGHT_MS = 4 * HOUR_MS;
 
 /**
  * Leads from a day's screen to the plan if the day has ended since the member last saw it. Left open overnight, the
- * screen would log the next breakfast under the former day. What is being entered stays, for the day it was begun for.
+ * screen would log the next breakfast under the former day.
  */
-export function useLeaveOvernight(ymd: string, leave = () => router.dismissTo('/plan'), isEntering = false) {
+export function useLeaveOvernight(ymd: string, leave = () => router.dismissTo('/plan')) {
   const toPlan = useLatest(leave);
-  const mustStay = useLatest(() => isEntering);
   const dayInView = useRef<string | null>(null);
   useFocusEffect(
     useCallback(() => {
       function look() {
-        if (mustStay()) return;
         const isOver = ymd < localDayAt(clock.now() - NIGHT_MS);
         if (isOver && dayInView.current === ymd) toPlan();
         dayInView.current = isOver ? null : ymd;
       }
       look();
       return appState.subscribe(look);
-    }, [ymd, toPlan, mustStay]),
+    }, [ymd, toPlan]),
   );
 }

@@ -24,8 +24,8 @@ function press(stage: Stage, ledger: Typed[], slot: SlotName, copy = 0, thing = 
   const screen = stage.screen(slot, copy);
   if (!screen) return;
   const { owner, queued } = screen;
-  const pending = queued.waiting();
-  if (pending === undefined || queued.get().busy) return;
+  const { ready, busy, pending } = queued.get();
+  if (!ready || busy) return;
 
   let given = pending;
   if (!given) {
@@ -34,7 +34,8 @@ function press(stage: Stage, ledger: Typed[], slot: SlotName, copy = 0, thing = 
   }
   const entry = ledger.find(({ change }) => change.request_id === given.request_id);
   ensure(entry, 'Something waits that nobody typed', given);
-  return queued.submit(given).then((sent) => {
+  const isBuiltLate = factsOf(slot).isBuiltLate && !pending;
+  return queued.submit(isBuiltLate ? async () => given : given).then((sent) => {
     ensure(!sent || sent.request_id === given.request_id, 'Another change was reported as saved', [
       given,
       sent,
@@ -63,9 +64,6 @@ function perform(stage: Stage, action: Action, save: (action: Action & { do: 'sa
     case 'answer':
       if (action.with === 'nothing') stage.service.isHollow = true;
       else phone.mishaps = Array(action.times).fill(action.with);
-      return;
-    case 'failReads':
-      phone.readsToFail = action.times;
   }
 }
 
@@ -88,8 +86,8 @@ async function clearUp(stage: Stage, ledger: Typed[], slots: SlotName[]) {
     for (const slot of slots) {
       const waits = storedFor(slot, who);
       const screen = stage.screen(slot, 0);
-      const pending = screen?.queued.waiting();
-      ensure(screen && pending !== undefined, 'A slot stays closed', { slot, who, waits });
+      ensure(screen?.queued.get().ready, 'A slot stays closed', { slot, who, waits });
+      const { pending } = screen.queued.get();
       ensure(waits.length === (pending ? 1 : 0), 'A waiting change is not shown', { slot, waits });
       for (let left = pending ? 2 : 1; left > 0; left--) {
         const outcome = press(stage, ledger, slot);

@@ -1,5 +1,4 @@
 import type { CommandSlot } from '@/coaching/commands/createCommandSlot';
-import type { SenderName } from './senders';
 
 export interface Change {
   request_id: string;
@@ -16,8 +15,8 @@ export interface SlotFacts {
   scope?: string[];
   /** With these the service refuses a change for good. */
   finalStatuses: number[];
-  /** What the app's screens send it by, unless they do nothing but that. */
-  by?: SenderName;
+  /** Made only when nothing waits. */
+  isBuiltLate?: boolean;
   /** What the slot looks for in a command besides its `request_id`. */
   fields?: (owner: string, thing: number) => object;
   /** The slot as the app has declared it, from the modules of the app's present life. */
@@ -27,7 +26,7 @@ export interface SlotFacts {
 const WARD = 'ward';
 const DAY = '2026-03-11';
 
-/** All that the app has. */
+/** All that the app has, but for the directory's, whose commands are of another form. */
 const SLOTS = {
   report: {
     key: 'coaching.report.pending.v1.',
@@ -37,7 +36,6 @@ const SLOTS = {
   },
   feedback: {
     key: 'coaching.feedback.',
-    by: 'edit',
     scope: [WARD, DAY],
     finalStatuses: [400, 401, 403, 409, 422],
     fields: () => ({ ward_id: WARD, day: DAY }),
@@ -45,7 +43,6 @@ const SLOTS = {
   },
   targets: {
     key: 'coaching.targets.pending.',
-    by: 'edit',
     scope: [WARD],
     finalStatuses: [400, 401, 403, 409, 422],
     fields: () => ({ kind: 'targets', ward_id: WARD }),
@@ -53,14 +50,14 @@ const SLOTS = {
   },
   measurement: {
     key: 'coaching.measurement.pending.',
-    by: 'form',
+    isBuiltLate: true,
     finalStatuses: [400, 401, 403, 409, 422],
     fields: (_owner, thing) => ({ measurement_day: DAY, values: { weight: 70 + thing } }),
     load: async () => (await import('@/coaching/progress/measurementDelivery')).deliverMeasurement,
   },
   weekly: {
     key: 'coaching.weekly.pending.',
-    by: 'form',
+    isBuiltLate: true,
     finalStatuses: [400, 403, 409, 422],
     fields: (_owner, thing) => ({ values: { weight: 70 + thing } }),
     load: async () => (await import('@/coaching/progress/weeklyReportDelivery')).deliverWeekly,
@@ -91,7 +88,6 @@ const SLOTS = {
   },
   access: {
     key: 'coaching.access.',
-    by: 'edit',
     finalStatuses: [400, 401, 403, 409, 422],
     load: async () => (await import('@/trainer/access/accessConsent')).accessDelivery,
   },
@@ -111,7 +107,6 @@ const SLOTS = {
   },
   role: {
     key: 'coaching.role.pending.v1.',
-    by: 'role',
     finalStatuses: [400, 401, 403, 404, 409, 412, 422],
     fields: () => ({ action: 'activate', base_revision: 1 }),
     load: async () => (await import('@/trainer/role/roleDelivery')).roleDelivery,
@@ -130,16 +125,9 @@ const SLOTS = {
   },
   schedule: {
     key: 'coaching.schedule.pending.v1.',
-    by: 'schedule',
     finalStatuses: [400, 403, 404, 409, 422],
     fields: () => ({ day: DAY }),
     load: async () => (await import('@/trainer/calendar/scheduleDelivery')).scheduleDelivery,
-  },
-  directory: {
-    key: 'coaching.directory.pending.v1:',
-    by: 'directory',
-    finalStatuses: [400, 401, 403, 404, 409, 422],
-    load: async () => (await import('@/trainer/directory/mutateDirectory')).directorySlot,
   },
 } satisfies Record<string, SlotFacts>;
 

@@ -5,7 +5,6 @@ import { vault } from '@/platform/secureStore.memory';
 import { restartApp } from '../restartApp';
 import { createPhone } from '../sync/histories/phone';
 import { pass } from '../sync/time';
-import { loadSenders, type Sender } from './senders';
 import { type Change, factsOf, type Slot, type SlotName } from './slots';
 
 export type Who = 'anna' | 'boris';
@@ -16,16 +15,16 @@ const tokenOf = (owner: string) => `Bearer token of ${owner}`;
 /** The modules of one life of the app. */
 async function loadApp() {
   restartApp();
-  const [senders, session, { clearMemberData }] = await Promise.all([
-    loadSenders(),
+  const [queued, session, { clearMemberData }] = await Promise.all([
+    import('@/coaching/commands/queuedCommand'),
     import('@/lib/session/authSession'),
     import('@/lib/session/memberData'),
   ]);
 
   async function loadSlot(name: SlotName) {
-    const { scope = [], by = 'plain', load } = factsOf(name);
+    const { scope = [], load } = factsOf(name);
     const slot = (await load()) as Slot;
-    return { openFor: (owner: string): Sender => senders[by](slot, owner, scope) };
+    return { openFor: (owner: string) => queued.createQueuedCommand(slot, owner, ...scope) };
   }
 
   return { ...session, clearMemberData, loadSlot };
@@ -33,10 +32,11 @@ async function loadApp() {
 
 type App = Awaited<ReturnType<typeof loadApp>>;
 type LoadedSlot = Awaited<ReturnType<App['loadSlot']>>;
+type Queued = ReturnType<LoadedSlot['openFor']>;
 
 interface Screen {
   owner: Who;
-  queued: Sender;
+  queued: Queued;
   close: () => void;
   isOpen: boolean;
 }
@@ -96,8 +96,7 @@ export function createStage(slotNames: SlotName[], seed: number) {
     const body = await request.clone().text();
     const response = await serve(request);
     const { request_id } = JSON.parse(body || '{}') as Partial<Change>;
-    const isOfService = !!response.headers.get('Content-Type')?.includes('json');
-    if (request_id && !response.ok && isOfService)
+    if (request_id && !response.ok)
       refusals.set(request_id, [...(refusals.get(request_id) ?? []), response.status]);
     return response;
   };

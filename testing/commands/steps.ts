@@ -12,8 +12,7 @@ export type Action =
   | { do: 'kill'; afterWrites: number }
   | ({ do: 'failStorage' } & StorageFault)
   /** "nothing": the service has taken the change, but its success doesn't say so. */
-  | { do: 'answer'; with: Mishap | 'nothing'; times: number }
-  | { do: 'failReads'; times: number };
+  | { do: 'answer'; with: Mishap | 'nothing'; times: number };
 
 /** A step is only begun; the next follows `pauseMs` later, whatever is still under way then. */
 export type Step = Action & { pauseMs: number };
@@ -46,8 +45,6 @@ const action: fc.Arbitrary<Action> = fc.oneof(
       'loseRequest',
       'loseAnswer',
       'silence',
-      'gateway',
-      'lateGateway',
       'nothing',
       400,
       401,
@@ -61,7 +58,6 @@ const action: fc.Arbitrary<Action> = fc.oneof(
     ),
     times: oneOf(1, 1, 2),
   }),
-  weighted(3, { do: oneOf('failReads'), times: oneOf(1, 2, 5) }),
 );
 
 const step = fc

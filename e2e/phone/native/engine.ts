@@ -28,8 +28,6 @@ export function createEngine(now: () => number, errors: string[]) {
   /** The app has classes of its own: it would not take our `Error` or `Uint8Array` for one. */
   const own: typeof globalThis = runInContext('globalThis', context);
   const timers = new Map<number, NodeJS.Timeout>();
-  /** The timers that are still to run once, by when they are due. */
-  const due = new Map<number, { run: () => void; atMs: number }>();
   /** Work that the app would do at once if it had the processor to itself, native answers among it. */
   const waiting = new Set<number>();
   let isRunning = true;
@@ -50,19 +48,16 @@ export function createEngine(now: () => number, errors: string[]) {
     const id = timers.size + 1;
     const run = () => {
       waiting.delete(id);
-      due.delete(id);
       enter(work);
     };
     const waitMs = isPatient && delayMs >= DEADLINE_MS ? NEVER_MS : delayMs;
     timers.set(id, (repeats ? setInterval : setTimeout)(run, waitMs).unref());
-    if (!repeats) due.set(id, { run, atMs: performance.now() + waitMs });
     if (!repeats && !delayMs) waiting.add(id);
     return id;
   }
 
   function cancel(id: number) {
     waiting.delete(id);
-    due.delete(id);
     clearTimeout(timers.get(id));
   }
   type Callback = (...args: unknown[]) => void;
@@ -93,15 +88,6 @@ export function createEngine(now: () => number, errors: string[]) {
     /** While patient, the app sets no time limits that could run out. */
     bePatient: (patient: boolean) => void (isPatient = patient),
     isBusy: () => waiting.size > 0,
-    /** Runs at once what the app had put off for no longer than that. */
-    skip(ms: number) {
-      const untilMs = performance.now() + ms;
-      for (const [id, { run, atMs }] of [...due]) {
-        if (atMs > untilMs) continue;
-        cancel(id);
-        run();
-      }
-    },
     microtask: (work: () => void) => queueMicrotask(() => enter(work)),
     /** The answer of a native call: in a later task, and never once the app has been killed. */
     soon: <Value>(make: () => Value) => new Promise<Value>((resolve) => later(() => resolve(make()))),

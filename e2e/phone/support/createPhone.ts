@@ -140,9 +140,6 @@ export function createPhone(bundle: Script, service: TestService) {
       }
     },
 
-    /** Lets that much time pass at once, for what the app has put off. */
-    skip: (ms: number) => running().engine.skip(ms),
-
     /** Pulls the page down to refresh it, where that does anything. */
     pullDown() {
       const page = running()

@@ -63,16 +63,3 @@ export function damage(text: string, pick: Pick): { text: string; how: string } 
     how: `${path}${count} = ${JSON.stringify(value)?.slice(0, 40)}`,
   };
 }
-
-const page = (status: number) =>
-  new Response(`<html><h1>${status} Gateway</h1></html>`, {
-    status,
-    headers: { 'Content-Type': 'text/html' },
-  });
-
-/** What stands before a service says when that can't be reached, or when it wants no more requests. */
-export function gatewayAnswer(pick: Pick): Response {
-  const status = pick([502, 503, 504, 403, 429, 500]);
-  if (status === 500) return new Response(null, { status });
-  return status === 429 ? Response.json({ message: 'Too many requests' }, { status }) : page(status);
-}

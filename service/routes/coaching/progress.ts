@@ -66,7 +66,7 @@ const saveMeasurement = route(
       const { measurement_day: day, values } = body;
       refuseStale(body.base_revision, measurementsOf(member).get(day)?.revision ?? 0);
       const measured = Object.values(values).filter((value) => value !== null);
-      if (measured.length === 0 || !measured.every(isMeasured) || !world.clock.hasBegun(day)) throw invalid();
+      if (measured.length === 0 || !measured.every(isMeasured) || day > world.clock.today()) throw invalid();
       const measurement = { day, revision: newRevision(member), values };
       measurementsOf(member).set(day, measurement);
       return { revision: measurement.revision, replayed: false };
@@ -93,7 +93,7 @@ const saveReport = route(
   { body: weeklySchema },
   ({ member, world, body }) =>
     applyOnce(member, body, () => {
-      if (!world.clock.hasBegun(nextReportDay(member))) throw refusal(409, 'coaching_weekly_report_not_due');
+      if (nextReportDay(member) > world.clock.today()) throw refusal(409, 'coaching_weekly_report_not_due');
       const { height, age, weight } = member.profile?.basic ?? {};
       if (!height || !age || !weight) throw refusal(422, 'coaching_profile_incomplete');
       saveWeeklyReport(member, reportedBody(member, body));

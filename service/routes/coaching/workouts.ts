@@ -79,7 +79,7 @@ export function snapshotOf(
 function refuseUnchangeable(member: Member, workout: CoachingWorkout, command: Command) {
   if (workout.author_id !== member.userId) throw refusal(403, 'coaching_workout_of_other_author');
   refuseStale(command.base_revision, workout.revision);
-  if (member.world.clock.isOver(workout.day)) throw refusal(409, 'coaching_day_passed');
+  if (workout.day < member.world.clock.today()) throw refusal(409, 'coaching_day_passed');
   // The report's sets point into the exercises by position.
   if (workout.report) throw refusal(409, 'coaching_workout_reported');
 }
@@ -88,7 +88,7 @@ function save(member: Member, { ward }: WardAccess, command: Command): number {
   const earlier = workoutsOf(ward).get(command.workout_id);
   if (earlier) refuseUnchangeable(member, earlier, command);
   else refuseStale(command.base_revision, 0);
-  if (member.world.clock.isOver(command.day)) throw refusal(409, 'coaching_day_passed');
+  if (command.day < member.world.clock.today()) throw refusal(409, 'coaching_day_passed');
   const workout: CoachingWorkout = {
     workout_id: command.workout_id,
     revision: newRevision(member),

@@ -78,7 +78,7 @@ function setTargets(member: Member, command: Extract<Command, { kind: 'targets' 
   const { kcal, protein, fat, carbs, effective_day: effectiveDay } = command;
   const daily = { kcal, protein, fat, carbs };
   if (Object.values(daily).some((value) => value <= 0)) throw refusal(422, 'coaching_targets_invalid');
-  if (member.world.clock.isOver(effectiveDay)) throw refusal(409, 'coaching_day_passed');
+  if (effectiveDay < member.world.clock.today()) throw refusal(409, 'coaching_day_passed');
   return assignTargets(access.ward, { effectiveDay, source: access.isOwn ? 'self' : 'trainer', daily });
 }
 

@@ -1,6 +1,5 @@
 import { z } from 'zod';
-import { requestId, text } from '../../frame/fields';
-import { once } from '../../frame/once';
+import { text } from '../../frame/fields';
 import { route, type Area } from '../../frame/route';
 import { memberPart } from '../../world/member';
 
@@ -30,15 +29,10 @@ export const deliveryAddressesArea: Area = {
       ok: true,
       items: addressesOf(member),
     })),
-    route(
-      'POST /supply/profile/delivery-addresses',
-      { headers: { 'x-request-id': requestId }, body: addressSchema },
-      ({ member, headers, body }) =>
-        once(member, headers['x-request-id'], body, () => {
-          const item = { ...body, address_id: member.world.newId('adr_') };
-          addressesOf(member).push(item);
-          return { ok: true, item };
-        }),
-    ),
+    route('POST /supply/profile/delivery-addresses', { body: addressSchema }, ({ member, body }) => {
+      const item = { ...body, address_id: member.world.newId('adr_') };
+      addressesOf(member).push(item);
+      return { ok: true, item };
+    }),
   ],
 };

@@ -1,7 +1,6 @@
 import { z } from 'zod';
 import { refusal, textRefusal } from '../../frame/answer';
-import { requestId, text } from '../../frame/fields';
-import { once } from '../../frame/once';
+import { text } from '../../frame/fields';
 import { route, type Area } from '../../frame/route';
 import type { Member } from '../../world/member';
 import { quotasOf } from '../../world/quotas';
@@ -34,7 +33,6 @@ const choiceSchema = z.object({
 const draft = route(
   'POST /supply/enrollments/draft',
   {
-    headers: { 'x-request-id': requestId },
     body: z.strictObject({
       ...choiceSchema.shape,
       ...owner,
@@ -53,12 +51,9 @@ const draft = route(
       energy: notSent,
     }),
   },
-  ({ member, headers, body }) => {
+  ({ member, body }) => {
     needMembership(member);
-    return once(member, headers['x-request-id'], body, () => ({
-      ok: true,
-      enrollment: { enrollment_id: draftEnrollment(member, choiceSchema.parse(body)).id },
-    }));
+    return { ok: true, enrollment: { enrollment_id: draftEnrollment(member, choiceSchema.parse(body)).id } };
   },
 );
 

@@ -1,4 +1,3 @@
-import { randomUUID } from 'node:crypto';
 import { network } from '@/platform/http.memory';
 import { startService, type TestService } from '@testing/startService';
 import { PROGRAMMES } from '../../world/supply/programmes';
@@ -27,20 +26,15 @@ const notSent = {
 };
 
 const draft = (carrier: 'ozon' | 'fivepost', choice: object = {}, who = 'solo') =>
-  service.call(
-    who,
-    'POST /supply/enrollments/draft',
-    {
-      ...CHOICE,
-      delivery_option_id: `${carrier}_pickup`,
-      payment_option_id: 'sbp',
-      rules_version: 'module-v1',
-      ...{ user_id: `usr_${who}`, weight_kg: 82, goal: null, experience: null },
-      ...notSent,
-      ...choice,
-    },
-    { 'x-request-id': randomUUID() },
-  );
+  service.call(who, 'POST /supply/enrollments/draft', {
+    ...CHOICE,
+    delivery_option_id: `${carrier}_pickup`,
+    payment_option_id: 'sbp',
+    rules_version: 'module-v1',
+    ...{ user_id: `usr_${who}`, weight_kg: 82, goal: null, experience: null },
+    ...notSent,
+    ...choice,
+  });
 
 const tariff = (carrier: 'ozon' | 'fivepost', choice: object = {}) =>
   carrier === 'ozon'

@@ -19,11 +19,10 @@ test.each<[string, Partial<AutoPlanDraftItem>]>([
   ['100 г продукта · ≈ 103 г сырого', { planned_raw_grams: 103, raw_equivalent: { raw_grams: 50 } }],
   ['2 шт (≈ 110 г)', { food_id: 'egg_boiled', grams: 110 }],
   ['1 шт (≈ 20 г)', { name: 'Яйцо', grams: 20 }],
-  ['3 шт (≈ 100 г)', { food_id: 'hen-eggs', display_pieces: 3 }],
+  ['3 шт (≈ 100 г)', { raw_equivalent: { raw_food_id: 'hen-eggs' }, display_pieces: 3 }],
   ['0 шт', { name: 'Яйцо', grams: 0 }],
   ['60 г', { name: 'Яйцо перепелиное', food_id: 'quail_egg_boiled', grams: 60 }],
   ['100 г', { food_id: 'eggplant' }],
-  ['60 г', { name: 'Салат с яйцом', grams: 60 }],
   ['100 г', { name: 'Творог 5%', food_id: 'lunch_egg_boiled_0_0_candidate_2' }],
 ])('"%s" for %j', (text, fields) => {
   expect(draftItemAmountText(draft(fields))).toBe(text);

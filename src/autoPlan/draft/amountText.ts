@@ -1,12 +1,13 @@
 /** Meals are planned ready to eat, while members weigh and buy their food raw. */
 import { fmt, num } from '@/lib/autoPlan/figures';
-import { eggPieces, isEgg } from '@/lib/nutrition/pieces';
 import { readRecord } from '@/lib/read';
 import type { AutoPlanDraftItem } from './draftItem';
 
+const EGG_GRAMS = 55;
 const RAW_PER_COOKED_MEAT = 1.15;
 const NEGLIGIBLE_GRAMS = 2;
 
+const EGG_ID = /(^|[\s_-])eggs?($|[\s_-])/;
 const COOKED = /cooked|boiled|baked|stewed|fried|готов|варен|запеч|тушен|жарен/;
 const MEAT = /chicken|turkey|fish|shrimp|beef|pork|кур|индей|рыб|кревет|говяд|свин/;
 
@@ -15,7 +16,15 @@ export const wordingOf = (...values: unknown[]) => values.join(' ').toLowerCase(
 /** A quick replacement is logged under an id made of the replaced food's, which says nothing about itself. */
 const ownFoodId = ({ food_id }: AutoPlanDraftItem) => (food_id?.includes('_candidate_') ? null : food_id);
 
-export const isEggDraftItem = (item: AutoPlanDraftItem) => isEgg(item.name, ownFoodId(item));
+/** A hen's, that is: quail eggs are too small to be counted like them. */
+export function isEggDraftItem(item: AutoPlanDraftItem): boolean {
+  const { ready_food_id, raw_food_id } = readRecord(item.raw_equivalent);
+  const ids = wordingOf(ownFoodId(item), item.variant_id, ready_food_id, raw_food_id);
+  const name = wordingOf(item.name);
+  return (EGG_ID.test(ids) || name.includes('яйц')) && !/quail|перепел/.test(`${ids} ${name}`);
+}
+
+export const eggPieces = (grams: number) => (grams > 0 ? Math.max(1, Math.round(grams / EGG_GRAMS)) : 0);
 
 export function isCookedDraftFood({
   name,

@@ -1,11 +1,16 @@
 /** The day's food log as the editor reads it. */
-import { confirmedItemsOf } from '@/lib/nutrition/dayLog';
-import { nutritionMacrosForItem } from '@/lib/nutrition/foodTotals';
-import { confirmationSlotOf, isInSlot, isPlanDayItem } from '@/lib/nutrition/loggedItems';
+import {
+  confirmationSlotOf,
+  confirmedNutritionItems,
+  isInSlot,
+  isPlanDayItem,
+} from '@/lib/nutrition/loggedItems';
+import { hasMacros, sumMacros } from '@/lib/nutrition/macros';
 import { mealSlotsEquivalent } from '@/lib/nutrition/mealSchedule';
+import type { Macros } from '@/lib/nutrition/per100';
 import { firstText, firstTextOrNull, type JsonRecord, readList, readRecord } from '@/lib/read';
 import type { AutoPlanDraftItem } from './draftItem';
-import { normalizeDraftPer100 } from './draftMacros';
+import { macrosAt, normalizeDraftPer100, readMacros } from './draftMacros';
 import {
   foodStateOf,
   gramsOf,
@@ -17,12 +22,21 @@ import {
   weighingOf,
 } from './itemFields';
 
+export function logItemMacros(item: JsonRecord): Macros {
+  const stated = readMacros(item.macros);
+  return hasMacros(stated) ? stated : macrosAt(readMacros(item.per100 || item.per_100), gramsOf(item));
+}
+
 export function confirmedSlotsFromLog(dayLog: unknown): ReadonlySet<string> {
-  return new Set(confirmedItemsOf(dayLog).map(confirmationSlotOf).filter(Boolean));
+  return new Set(confirmedNutritionItems(dayLog).map(confirmationSlotOf).filter(Boolean));
 }
 
 export function isMealSlotConfirmed(confirmedSlots: ReadonlySet<string>, slot: string): boolean {
   return [...confirmedSlots].some((confirmed) => mealSlotsEquivalent(confirmed, slot));
+}
+
+export function confirmedTotalsFromLog(dayLog: unknown): Macros {
+  return sumMacros(confirmedNutritionItems(dayLog).map(logItemMacros));
 }
 
 export function confirmedDraftItemsForSlot(
@@ -30,7 +44,7 @@ export function confirmedDraftItemsForSlot(
   slot: string,
   isWanted: (item: JsonRecord) => boolean = isPlanDayItem,
 ): AutoPlanDraftItem[] {
-  return confirmedItemsOf(dayLog)
+  return confirmedNutritionItems(dayLog)
     .filter((item) => isWanted(item) && isInSlot(item, slot))
     .map((item, position) => draftFromLogItem(item, slot, position))
     .filter(isEdible);
@@ -43,7 +57,7 @@ function draftFromLogItem(item: JsonRecord, slot: string, position: number): Aut
     variant_id: firstTextOrNull(item.variant_id),
     name: nameOf(item, position),
     grams: gramsOf(item),
-    ...nutritionMacrosForItem(item),
+    ...logItemMacros(item),
     per100: normalizeDraftPer100(item.per100 || item.per_100),
     state: 'planned',
     food_method: firstTextOrNull(item.method, readRecord(item.raw_equivalent).method),

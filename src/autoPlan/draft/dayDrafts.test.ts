@@ -1,4 +1,4 @@
-import { confirmedDraftItemsForSlot } from './confirmedItems';
+import { confirmedDraftItemsForSlot, confirmedTotalsFromLog, logItemMacros } from './confirmedItems';
 import { familyDayDraftSnapshot, parseDayMealsSnapshot, personalDayDraftSnapshot } from './dayDrafts';
 
 const YMD = '2026-03-11';
@@ -75,7 +75,7 @@ describe('the food log', () => {
     items: [
       logged('own', { confirmed: true, meal_slot: 'breakfast' }),
       logged('moved', {
-        consumption_status: ' Confirmed',
+        status: ' Confirmed',
         meal_slot: 'lunch',
         confirmation_meal_slot: 'first_main_meal',
       }),
@@ -90,5 +90,15 @@ describe('the food log', () => {
       { id: 'own', source: 'plan_day_confirmed', state: 'planned' },
       { id: 'moved' },
     ]);
+  });
+
+  test('counts all that is confirmed, in either list', () => {
+    expect(confirmedTotalsFromLog(dayLog).kcal).toBe(400);
+  });
+
+  test('goes by weight only for an item without macros', () => {
+    const item = { grams: 150, per100: { kcal: 155, protein: 12.6 } };
+    expect(logItemMacros({ ...item, macros: { kcal: 0 } })).toMatchObject({ kcal: 233, protein: 18.9 });
+    expect(logItemMacros({ ...item, macros: { f: 1 } })).toEqual({ kcal: 0, protein: 0, fat: 1, carbs: 0 });
   });
 });

@@ -1,11 +1,10 @@
 /** All meals of a day as drafts: from the hand-off, from a personal plan, from a family's week. */
 import { firstPositiveNumber, num } from '@/lib/autoPlan/figures';
-import { parseJsonArrayParam, readSlotParam } from '@/lib/autoPlan/routeValues';
+import { normalizeMealSlot, parseJsonArrayParam, readSlotParam } from '@/lib/autoPlan/routeValues';
 import {
   canonicalMealScheduleForPresentSlots,
   FOUR_MEAL_SCHEDULE,
   type MealScheduleEntry,
-  normalizeMealSlot,
 } from '@/lib/nutrition/mealSchedule';
 import { hasAnyNutritionItemsMacroValue, nutritionItemsForMeal } from '@/lib/nutrition/per100';
 import { familyWeekDays, firstCalendarDay, firstYmd, planDayMeals, todayGetWeek } from '@/lib/plan/planDay';

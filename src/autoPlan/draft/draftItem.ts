@@ -61,10 +61,6 @@ export type DraftsBySlot = ReadonlyMap<string, DraftItems>;
 
 export const withoutRemoved = (items: DraftItems) => items.filter(({ state }) => state !== 'removed');
 
-/** The same food, with the member's changes as a matter of course. */
-export const asPlanned = (items: DraftItems): DraftItems =>
-  withoutRemoved(items).map(({ beforeName, ...item }) => ({ ...item, state: 'planned' }));
-
 export const hasChanges = (items: DraftItems) => items.some(({ state }) => state !== 'planned');
 
 export const sumDraftItems = (items: DraftItems): Macros => sumMacros(withoutRemoved(items));

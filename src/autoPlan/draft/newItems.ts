@@ -3,11 +3,10 @@ import { num } from '@/lib/autoPlan/figures';
 import { clock } from '@/lib/clock';
 import { parseTypedNumber } from '@/lib/numbers';
 import type { NutritionFood } from '@/lib/nutrition/libraryFood';
-import { macroForGrams, readMacros } from '@/lib/nutrition/macros';
 import type { Macros } from '@/lib/nutrition/per100';
 import { firstText, firstTextOrNull, readRecord } from '@/lib/read';
 import type { AutoPlanDraftItem, Weighing } from './draftItem';
-import { normalizeDraftPer100, toTenths } from './draftMacros';
+import { macrosAt, normalizeDraftPer100, readMacros, toTenths } from './draftMacros';
 import { weighingOf } from './itemFields';
 
 /** As typed. The four macros are per 100 g. */
@@ -22,7 +21,7 @@ export function draftFromNutritionFood(food: NutritionFood, amount?: number): Au
     variant_id: firstTextOrNull(food.variant_id),
     name: firstText(food.name, 'Продукт'),
     grams,
-    ...macroForGrams(per100, grams),
+    ...macrosAt(per100, grams),
     per100,
     state: 'added',
     food_method: firstTextOrNull(food.method),
@@ -58,7 +57,7 @@ export function manualDraftItem(fields: ManualFields): AutoPlanDraftItem | null 
     id: `manual_food_${clock.now()}`,
     name,
     grams,
-    ...macroForGrams(readMacros(fields), grams),
+    ...macrosAt(readMacros(fields), grams),
     state: 'added',
   };
 }

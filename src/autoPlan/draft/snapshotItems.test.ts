@@ -5,6 +5,7 @@ import { draftItemsSnapshot, parseSnapshotItems, readSnapshotItems } from './sna
 
 describe('a handed item', () => {
   test.each([
+    ['keeps a stated 0', { grams: 100, per100: { kcal: 200 }, macros: { kcal: 0 } }, { kcal: 0 }],
     [
       'gets unstated macros from its weight',
       { amount_g: '150,5', per_100: { calories: 200, p: 10 } },
@@ -99,11 +100,11 @@ describe('a food of the catalogue', () => {
     raw_equivalent: { ready_grams: 100, raw_grams: 35, purchase_grams: 35 },
   };
 
-  test('is as exact as it will be logged', () => {
+  test('has whole calories and tenths of the other macros', () => {
     expect(draftFromNutritionFood(rice, 125.4)).toMatchObject({
       id: 'food_abc_1254',
-      kcal: 145.46,
-      protein: 2.82,
+      kcal: 145,
+      protein: 2.8,
       state: 'added',
     });
   });
@@ -130,7 +131,7 @@ test('a typed food needs a name and a weight, and its macros are typed per 100 g
   const fields = { name: ' Сырник ', grams: '150', kcal: '120,5', protein: '', fat: '3', carbs: 'x' };
   expect(manualDraftItem(fields)).toMatchObject({
     name: 'Сырник',
-    kcal: 180.75,
+    kcal: 181,
     protein: 0,
     fat: 4.5,
     carbs: 0,

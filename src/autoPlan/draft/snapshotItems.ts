@@ -1,7 +1,7 @@
 /** Between the items that screens and the service exchange, and the editor's own. */
+import { num } from '@/lib/autoPlan/figures';
 import type { MealItemSnapshot } from '@/lib/autoPlan/handOff';
 import { parseJsonArrayParam } from '@/lib/autoPlan/routeValues';
-import { nutritionMacrosForItem } from '@/lib/nutrition/foodTotals';
 import { macrosBy } from '@/lib/nutrition/macros';
 import { firstText, firstTextOrNull, type JsonRecord, readList, readRecord, readText } from '@/lib/read';
 import { type AutoPlanDraftItem, type DraftItems, withoutRemoved } from './draftItem';
@@ -43,7 +43,7 @@ function draftOf(item: JsonRecord, position: number): AutoPlanDraftItem {
     variant_id: firstTextOrNull(item.variant_id, item.variantId),
     name: nameOf(item, position),
     grams,
-    ...nutritionMacrosForItem(item),
+    ...macrosBy((name) => num(readRecord(item.macros)[name] ?? (per100[name] * grams) / 100)),
     per100,
     state: 'planned',
     food_method: firstTextOrNull(item.method, item.food_method, readRecord(item.raw_equivalent).method),

@@ -1,10 +1,10 @@
-import { onServiceBack } from '@/lib/api/serviceBack';
 import { refusalText } from '@/lib/failureText';
 import { searchNutritionFoodGroups } from '@/lib/nutrition/foodSearch';
 import type { NutritionFood } from '@/lib/nutrition/libraryFood';
 import { filterReadyFoods, filterReadyGroups } from '@/lib/nutrition/readyFoods';
 import { after } from '@/lib/watchedStore';
-import type { ManualFields } from '../draft/newItems';
+import { appState } from '@/platform/appState';
+import { defaultAmountOf, type ManualFields } from '../draft/newItems';
 import type { EditorCore } from '../state/editorCore';
 import type { AddSheet } from '../state/editorState';
 import { FRESH_ADD_SHEET } from '../state/editorStore';
@@ -26,8 +26,6 @@ export function createAddSheet(editor: EditorCore) {
         return change({ results: [], groups: [], errorText: '', searching: false });
 
       let isCurrent = true;
-      // From the first letter on: until there is an answer, it isn't known that nothing is found.
-      change({ searching: true, errorText: '' });
       async function run() {
         change({ searching: true, errorText: '' });
         const found = await search(query);
@@ -35,7 +33,7 @@ export function createAddSheet(editor: EditorCore) {
       }
       const stops = [
         after(TYPING_PAUSE_MS, run),
-        onServiceBack(() => void (editor.get().addSheet.errorText && run())),
+        appState.onConnectionBack(() => void (editor.get().addSheet.errorText && run())),
       ];
       return () => {
         isCurrent = false;
@@ -54,7 +52,8 @@ export function createAddSheet(editor: EditorCore) {
     setAddMode: (mode: AddSheet['mode']) => change({ mode }),
     setSearchQuery: (query: string) => change({ query, chosenFood: null }),
     setSearchGrams: (gramsText: string) => change({ gramsText }),
-    selectSearchFood: (chosenFood: NutritionFood) => change({ chosenFood }),
+    selectSearchFood: (chosenFood: NutritionFood) =>
+      change({ chosenFood, gramsText: String(Math.round(defaultAmountOf(chosenFood))) }),
     setManualField: (field: keyof ManualFields, text: string) =>
       editor.set({ manualFields: { ...editor.get().manualFields, [field]: text } }),
   };

@@ -1,4 +1,5 @@
-import { refusalText } from '@/lib/failureText';
+import { pause, SECOND_MS } from '@/lib/clock';
+import { isRefusal, refusalText } from '@/lib/failureText';
 import { invalidateFamilyWeekPlan } from '@/lib/family/familyWeekInvalidation';
 import { sendConfirmation } from '@/lib/nutrition/confirmedMealWrites';
 import { confirmationRefusal } from '@/lib/planMeals/confirmationRefusal';
@@ -11,6 +12,9 @@ import type { EditorCore } from '../state/editorCore';
 
 const CONFIRMED_ELSEWHERE =
   'Этот приём пищи уже подтверждён в ручной сборке. Оставь один источник факта еды: AI планер или ручную сборку.';
+
+/** How long a member without an answer waits for the log to say whether the meal is confirmed. */
+const LOG_WAIT_MS = 5 * SECOND_MS;
 
 export async function confirmDraft(editor: EditorCore) {
   const { slotConfirmed, saving, activeItems, ymd, selectedSlot: slot } = editor.get();
@@ -26,17 +30,24 @@ export async function confirmDraft(editor: EditorCore) {
     const answer = await sendConfirmation({ userId, ymd, slot }, draftItemsSnapshot(activeItems));
     if (!(await editor.activeUserId())) return;
 
-    // The draft goes once the log holds all of it: an earlier confirmation may be the one that has arrived.
+    editor.dropDraft(slot);
     editor.showDayLog();
+    editor.showSlotDrafts([
+      [slot, activeItems.map(({ beforeName, ...item }) => ({ ...item, state: 'planned' }))],
+    ]);
     reloadOutdatedPlan(editor, userId);
     showMealConfirmationEvents({
       secretRoomEvent: answer.secret_room_event,
       nextDayInventoryEvent: answer.next_day_inventory_event,
     });
   } catch (error) {
-    // It may be confirmed elsewhere, and what is changed next must then go into the log.
-    editor.reloadDayLog().catch(carryOn);
-    alerts.show(...confirmationFailure(error));
+    // It may be confirmed all the same, and what is changed next must then go into the log.
+    const logLoaded = editor.reloadDayLog().catch(carryOn);
+    if (!isRefusal(error)) await Promise.race([logLoaded, pause(LOG_WAIT_MS)]);
+    const { selectedSlot, slotConfirmed: isConfirmedNow, currentUserId } = editor.get();
+    if (isRefusal(error) || selectedSlot !== slot || !isConfirmedNow)
+      alerts.show(...confirmationFailure(error));
+    else reloadOutdatedPlan(editor, currentUserId);
   } finally {
     editor.set({ saving: false });
   }

@@ -17,7 +17,6 @@ import {
   itemAt,
   LOG_ITEM,
   loggedToday,
-  removeEaten,
   shownNames,
 } from './editing.fixture';
 
@@ -167,7 +166,9 @@ describe('adding to a confirmed lunch', () => {
     await chooseCottageCheese(editor);
     service.fault(ADD, { status: 500, body: { detail: 'сбой' } });
     await editor.run(editor.actions.applyAddProduct());
-    expect(await takeAlerts()).toEqual([['Не удалось добавить продукт', 'Попробуй ещё раз.']]);
+    expect(await takeAlerts()).toEqual([
+      ['Не удалось добавить продукт', 'nutrition add item 500: {"detail":"сбой"}'],
+    ]);
 
     await editor.run(editor.actions.applyAddProduct());
     expectMeal([...before, CHEESE, CHEESE]);
@@ -187,26 +188,13 @@ describe('adding to a confirmed lunch', () => {
   });
 });
 
-test('a replacement that the app’s end broke off is carried out after an outage, not undone', async () => {
-  await confirmLunchOf(3);
-  const { name } = await chooseReplacement(editor, 0);
-  service.hold(ADD, 'request');
-  void editor.actions.applyReplacement();
-  await pass(100);
-  restart();
-  service.fault(ADD, { status: 503 });
-  await startUp();
-  await connectionComesBack();
-  expectLogged([...before.slice(1), name]);
-});
-
 describe('removing from a confirmed lunch', () => {
   test('succeeds although the answer is lost, and fails when the request is', async () => {
     await confirmLunchOf(3);
     service.fault(DELETE, { lose: 'answer' });
-    await removeEaten(editor, 0);
+    await editor.run(editor.actions.removeDraftItem(itemAt(editor, 0)));
     service.fault(DELETE, { lose: 'request' });
-    await removeEaten(editor, 0);
+    await editor.run(editor.actions.removeDraftItem(itemAt(editor, 0)));
 
     expectMeal(before.slice(1));
     expect(await takeAlerts()).toEqual([['Не удалось удалить продукт', NO_CONNECTION]]);
@@ -214,7 +202,7 @@ describe('removing from a confirmed lunch', () => {
 
   test('opens the meal again with its last item', async () => {
     await confirmLunchOf(1);
-    await removeEaten(editor, 0);
+    await editor.run(editor.actions.removeDraftItem(itemAt(editor, 0)));
     expect(editor.get()).toMatchObject({ slotConfirmed: false, tank: { confirmedTotals: { kcal: 0 } } });
     expect(shownNames(editor)).toEqual(editor.first.shownItems.map(({ name }) => name));
   });
@@ -362,68 +350,4 @@ test('the lost food of a lunch is not put into the lunch that has been confirmed
 
   await editor.refocus();
   expectMeal(confirmedAnew);
-});
-
-describe('food added to a lunch that has meanwhile been confirmed', () => {
-  const CHEESE = 'Творог 5 %';
-  const place = { user_id: 'usr_solo', ymd: TODAY, list_scope: 'ration_builder', meal_slot: 'lunch' };
-
-  test.each([
-    [
-      'unknown to this phone',
-      async () => {
-        service.fault(CONFIRM, { lose: 'answer' });
-        service.fault(READ_LOG, { status: 503, times: 99 });
-        await editor.run(editor.actions.confirmDraft());
-        await takeAlerts();
-      },
-    ],
-    [
-      'in the ration builder',
-      async () => {
-        const rice = {
-          ...place,
-          food_id: 'rice_boiled',
-          name: 'Рис',
-          grams: 90,
-          source: 'manual',
-          note: null,
-        };
-        const per100_override = { kcal: 120, protein: 3, fat: 1, carbs: 25 };
-        await service.call('solo', ADD, { ...rice, per100_override });
-        await service.call('solo', CONFIRM, place);
-      },
-    ],
-  ])('waits to be put into it (%s)', async (_, confirm) => {
-    service = await signedIn();
-    editor = await openEditor();
-    await confirm();
-    await chooseCottageCheese(editor);
-    await editor.actions.applyAddProduct();
-    service.clearFaults();
-    await editor.refocus();
-    restart();
-    editor = await openEditor();
-    expect(editor.get()).toMatchObject({ slotConfirmed: true, leftOut: [{ add: { name: CHEESE } }] });
-
-    before = shownNames(editor);
-    await editor.run(editor.actions.applyLeftOut());
-    expectMeal([...before, CHEESE]);
-    expect(editor.get().leftOut).toEqual([]);
-  });
-
-  test('waits after a second press on «Подтвердить», when only the first has arrived', async () => {
-    service = await signedIn();
-    editor = await openEditor();
-    service.fault(CONFIRM, { lose: 'answer' });
-    service.fault(READ_LOG, { status: 503, times: 99 });
-    await editor.run(editor.actions.confirmDraft());
-    await takeAlerts();
-    await chooseCottageCheese(editor);
-    await editor.actions.applyAddProduct();
-    service.clearFaults();
-    service.fault(CONFIRM, { lose: 'request' });
-    await editor.run(editor.actions.confirmDraft());
-    expect(editor.get()).toMatchObject({ slotConfirmed: true, leftOut: [{ add: { name: CHEESE } }] });
-  });
 });

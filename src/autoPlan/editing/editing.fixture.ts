@@ -20,16 +20,6 @@ export const shownNames = (editor: OpenEditor) => editor.get().activeItems.map((
 export const loggedToday = (service: TestService, who = 'solo') =>
   isLocalDay(TODAY) ? loggedItems(service.member(who), TODAY) : [];
 
-/** From a confirmed meal, with the answer to the question that this asks. */
-export async function removeEaten(editor: OpenEditor, position: number) {
-  await editor.actions.removeDraftItem(itemAt(editor, position));
-  const { alerts } = await import('@/platform/alerts');
-  const question = alerts.current();
-  const yes = question?.buttons.find(({ style }) => style === 'destructive');
-  if (!question || !yes) throw new Error('Nothing is asked before food is taken out of the log');
-  await editor.run(alerts.answer(question, yes));
-}
-
 /** Up to the last tap: the sheet is open with 100 g of cottage cheese chosen. */
 export async function chooseCottageCheese({ actions, get }: OpenEditor) {
   actions.openAddSheet();

@@ -4,24 +4,19 @@ import { refusalText } from '@/lib/failureText';
 import { knownUnsettledEdit } from '@/lib/nutrition/confirmedMealEdit';
 import { alerts } from '@/platform/alerts';
 import { type AutoPlanDraftItem, type DraftItems, findAgain } from '../draft/draftItem';
-import type { MealEdit } from '../draft/leftOut';
 import type { EditorCore } from '../state/editorCore';
-import { carryOn } from '../state/carryOn';
 import { reloadOutdatedPlan } from './confirmMeal';
-import { editConfirmedMeal, followMealEdits } from './loggedMeal';
+import { editConfirmedMeal, followMealEdits, type MealEdit } from './loggedMeal';
 
 interface Sheets {
   clearAddSheet(): void;
   clearReplacement(): void;
 }
 
-interface LoggedEdit extends MealEdit {
+interface ItemEdit extends MealEdit {
+  inDraft: (items: DraftItems) => DraftItems;
   closeSheet?: () => void;
   failure: string;
-}
-
-interface ItemEdit extends LoggedEdit {
-  inDraft: (items: DraftItems) => DraftItems;
 }
 
 export function createItemEdits(editor: EditorCore, sheets: Sheets) {
@@ -35,28 +30,24 @@ export function createItemEdits(editor: EditorCore, sheets: Sheets) {
       confirmedInPlanner ||
       (unsettled?.ymd === ymd && unsettled.slot === selectedSlot && !unsettled.isRation)
     )
-      return void (await applyToLog(edit));
+      return applyToLog(edit);
     editor.setDraft(edit.inDraft(shownItems));
     edit.closeSheet?.();
   }
 
-  async function applyToLog(edit: LoggedEdit): Promise<boolean> {
-    const { ymd, selectedSlot: slot, confirmedInBuilder: isRation } = editor.get();
+  async function applyToLog(edit: ItemEdit) {
+    const { ymd, selectedSlot: slot } = editor.get();
     editor.set({ saving: true });
     try {
       const userId = await editor.activeUserId();
-      if (!userId) return false;
-      await editConfirmedMeal(editor, { userId, ymd, slot, isRation }, edit);
+      if (!userId) return;
+      await editConfirmedMeal(editor, { userId, ymd, slot }, edit);
       edit.closeSheet?.();
-      if (!edit.remove) reloadOutdatedPlan(editor, userId);
-      else {
-        editor.clearLiveRemainingDayActions();
-        await editor.loadPlanDay({ forceFresh: true }).catch(carryOn);
-      }
-      return true;
+      if (!edit.remove) return reloadOutdatedPlan(editor, userId);
+      editor.clearLiveRemainingDayActions();
+      await editor.loadPlanDay({ forceFresh: true });
     } catch (error) {
       alerts.show(edit.failure, refusalText(error, 'Попробуй ещё раз.'));
-      return false;
     } finally {
       editor.set({ saving: false });
     }
@@ -92,32 +83,12 @@ export function createItemEdits(editor: EditorCore, sheets: Sheets) {
       });
     },
 
-    /** In a draft it is only struck out, while from the food log it is gone for good. */
-    async removeDraftItem(item: AutoPlanDraftItem) {
-      const remove = () =>
-        apply({
-          remove: item,
-          inDraft: (items) => withChanged(items, item, (held) => ({ ...held, state: 'removed' })),
-          failure: 'Не удалось удалить продукт',
-        });
-      if (!editor.get().slotConfirmed) return remove();
-      alerts.show(
-        'Убрать из съеденного?',
-        `Приём уже подтверждён. Продукт «${item.name}» пропадёт из дневника.`,
-        [
-          { text: 'Отмена', style: 'cancel' },
-          { text: 'Убрать', style: 'destructive', onPress: () => void remove() },
-        ],
-      );
-    },
-
-    async applyLeftOut() {
-      if (editor.get().saving) return;
-      for (const edit of editor.get().leftOut)
-        if (!(await applyToLog({ ...edit, failure: 'Не удалось изменить приём' }))) return;
-    },
-
-    dropLeftOut: () => editor.dropDraft(editor.get().selectedSlot),
+    removeDraftItem: (item: AutoPlanDraftItem) =>
+      apply({
+        remove: item,
+        inDraft: (items) => withChanged(items, item, (held) => ({ ...held, state: 'removed' })),
+        failure: 'Не удалось удалить продукт',
+      }),
 
     restoreDraftItem(itemId: string) {
       const { slotConfirmed, saving, shownItems } = editor.get();

@@ -7,13 +7,17 @@ import {
   subscribeMealEdits,
 } from '@/lib/nutrition/confirmedMealWrites';
 import { getNutritionDayLog } from '@/lib/nutrition/dayLogClient';
-import { isPlanDayItem } from '@/lib/nutrition/loggedItems';
 import { confirmedDraftItemsForSlot } from '../draft/confirmedItems';
 import { type AutoPlanDraftItem, findAgain } from '../draft/draftItem';
 import { per100ForDraftItem } from '../draft/draftMacros';
-import type { MealEdit } from '../draft/leftOut';
 import { carryOn } from '../state/carryOn';
 import type { EditorCore } from '../state/editorCore';
+
+/** With both it is a replacement. */
+export interface MealEdit {
+  remove?: AutoPlanDraftItem;
+  add?: AutoPlanDraftItem;
+}
 
 const helpingOf = (item: AutoPlanDraftItem) =>
   readHelping({ ...item, per100_override: per100ForDraftItem(item) });
@@ -25,9 +29,7 @@ const isSameFood = (one?: Helping, other?: AutoPlanDraftItem) =>
 export async function editConfirmedMeal(editor: EditorCore, meal: MealPlace, { remove, add }: MealEdit) {
   const earlier = await settleMealEdit(meal.userId);
   const isOfMeal =
-    earlier?.meal.ymd === meal.ymd &&
-    earlier.meal.slot === meal.slot &&
-    !earlier.meal.isRation === !meal.isRation;
+    earlier?.meal.ymd === meal.ymd && earlier.meal.slot === meal.slot && !earlier.meal.isRation;
   if (isOfMeal && isSameFood(earlier.remove?.helping, remove) && isSameFood(earlier.add, add)) return;
 
   const removalOf = (item?: AutoPlanDraftItem) => item && { id: item.id, helping: helpingOf(item) };
@@ -35,11 +37,7 @@ export async function editConfirmedMeal(editor: EditorCore, meal: MealPlace, { r
   await sendMealEdit(edit, async () => {
     // Another phone may have changed the meal since it was shown.
     const dayLog = await getNutritionDayLog(meal.userId, meal.ymd).catch(() => editor.get().dayLog);
-    const shown = confirmedDraftItemsForSlot(
-      dayLog,
-      meal.slot,
-      (item) => isPlanDayItem(item) === !meal.isRation,
-    );
+    const shown = confirmedDraftItemsForSlot(dayLog, meal.slot);
     // An item that was put back has a new id.
     const logged = remove && findAgain(shown, remove);
     if (add && remove && !logged) {

@@ -78,7 +78,7 @@ describe('sent at once', () => {
     service.fault(APPLY, { lose: 'answer' });
 
     await editor.run(editor.actions.applyRemainingRebalance());
-    expect(await takeAlerts()).toEqual([[FAILED[0], expect.stringContaining('Нет связи')]]);
+    expect(await takeAlerts()).toEqual([FAILED]);
     expect(firstItem(editor, 'dinner')?.grams).toBe(80);
     await editor.run(editor.actions.applyRemainingRebalance());
 

@@ -1,5 +1,4 @@
 import { invalidateFamilyWeekPlan } from '@/lib/family/familyWeekInvalidation';
-import { failureText } from '@/lib/failureText';
 import { errorFields, log } from '@/lib/log';
 import {
   applyFamilyRemainingMealRebalanceToPlan,
@@ -42,7 +41,7 @@ export async function applyRemainingRebalance(editor: EditorCore, overlays: Over
     if (readRecord(error).status === 409) {
       alerts.show('План уже изменился', 'Обнови экран, чтобы получить свежий безопасный пересчёт.');
     } else {
-      alerts.show('Не удалось подстроить порции', failureText(error, 'Обнови экран и попробуй ещё раз.'));
+      alerts.show('Не удалось подстроить порции', 'Обнови экран и попробуй ещё раз.');
     }
   } finally {
     editor.set({ rebalanceApplying: false });

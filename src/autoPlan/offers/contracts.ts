@@ -8,7 +8,7 @@ import {
   patchIdOf,
   targetMealOf,
 } from '@/lib/autoPlan/patchContract';
-import { normalizeMealSlot } from '@/lib/nutrition/mealSchedule';
+import { normalizeMealSlot } from '@/lib/autoPlan/routeValues';
 import { INVENTORY_REBUILD_PATCH_KIND, REBALANCE_PATCH_KIND } from '@/lib/planMeals/planMealPatch';
 import { type JsonRecord, readList, readRecord, readRecords, readText } from '@/lib/read';
 

@@ -1,7 +1,7 @@
 /** Which of the outbox's operations are the editor's, and what they mean for its day. */
 import { targetOf } from '@/lib/autoPlan/patchContract';
+import { normalizeMealSlot } from '@/lib/autoPlan/routeValues';
 import { effectsOf, type MutationOperation } from '@/lib/mutationOutbox/operation';
-import { normalizeMealSlot } from '@/lib/nutrition/mealSchedule';
 import { firstYmd } from '@/lib/plan/planDay';
 import { firstText, readText } from '@/lib/read';
 import type { EditorState } from '../state/editorState';

@@ -1,6 +1,5 @@
 import { patchIdOf } from '@/lib/autoPlan/patchContract';
 import { invalidateFamilyWeekPlan } from '@/lib/family/familyWeekInvalidation';
-import { failureText } from '@/lib/failureText';
 import { errorFields, log } from '@/lib/log';
 import {
   enqueueFamilyInventoryTodayRebuildMutation,
@@ -80,8 +79,7 @@ async function queue(
     log.warn('A family rebuild was not queued', errorFields(error));
     putMealsBack(editor, previous);
     editor.set(BOTH_OFFERS_OPEN);
-    const text = failureText(error, 'Изменения на экране отменены. Попробуй ещё раз.');
-    alerts.show('Не удалось сохранить пересборку', text);
+    alerts.show('Не удалось сохранить пересборку', 'Изменения на экране отменены. Попробуй ещё раз.');
   }
 }
 

@@ -1,7 +1,6 @@
 /** The offer to rebuild the day's open meals from food that is at home, as the editor stands towards it. */
 import { contractMealTitles, NEXT_DAY_ACTION, NEXT_DAY_SCOPE } from '@/lib/autoPlan/inventoryRebuild';
 import { targetOf } from '@/lib/autoPlan/patchContract';
-import { localToday } from '@/lib/localDay';
 import { firstYmd } from '@/lib/plan/planDay';
 import { firstText, type JsonRecord, readRecord, readRecords, readText, readTexts } from '@/lib/read';
 import { isMealSlotConfirmed } from '../draft/confirmedItems';
@@ -13,7 +12,7 @@ import {
   isInventoryTodayRebuildReady,
 } from './contracts';
 import { gapsAfterRebuild } from './macroGaps';
-import { PURCHASES_LOCKED_ACTION } from './remainingDayHint';
+import { isTodayYmd, PURCHASES_LOCKED_ACTION } from './remainingDayHint';
 
 export const UNNAMED_MEAL = 'оставшийся приём';
 
@@ -47,7 +46,7 @@ export function inventoryOfferOf(facts: OfferFacts): InventoryOffer {
   const nextDayScope = firstText(hint.inventory_rebuild_day_scope, lead.day_scope) === NEXT_DAY_SCOPE;
   const dayUnlocked = nextDayScope
     ? hint.next_day_unlocked === true && firstYmd(hint.target_ymd, lead.ymd, ymd) === ymd
-    : ymd === localToday();
+    : isTodayYmd(ymd, hint.server_today_ymd);
   const isOpen = dayUnlocked && !facts.inventoryApplied;
   const isAnnounced =
     contracts.length > 0 ||

@@ -8,8 +8,6 @@ const LOCKED = 'keep_procurement_locked_adjust_only_from_purchased';
 
 type Facts = Partial<OfferCardFacts>;
 
-beforeEach(() => void jest.useFakeTimers({ now: new Date(`${TODAY}T12:00`) }));
-
 const cardOf = (...changes: Facts[]) =>
   offerCardOf(
     Object.assign(
@@ -34,7 +32,7 @@ const cardOf = (...changes: Facts[]) =>
     ),
   );
 
-const hinting = (fields: JsonRecord): Facts => ({ remainingDayHint: fields });
+const hinting = (fields: JsonRecord): Facts => ({ remainingDayHint: { server_today_ymd: TODAY, ...fields } });
 const stock = (fields: JsonRecord = {}, target: JsonRecord = {}) =>
   hinting({
     inventory_rebuild_contracts: ['Обед', 'Ужин'].map((title) => contractOf(STOCK, title, {}, target)),

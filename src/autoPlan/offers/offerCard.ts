@@ -1,5 +1,4 @@
 import { contractMealTitles } from '@/lib/autoPlan/inventoryRebuild';
-import { localToday } from '@/lib/localDay';
 import { firstText, isRecord, readRecord, readText } from '@/lib/read';
 import { isMealSlotConfirmed } from '../draft/confirmedItems';
 import type { EditorState } from '../state/editorState';
@@ -11,7 +10,7 @@ import {
 import { inventoryButtonLabel, inventoryCardTexts } from './inventoryCardTexts';
 import { inventoryOfferOf, type OfferFacts, UNNAMED_MEAL } from './inventoryOffer';
 import { gapsAfterRebalance } from './macroGaps';
-import { PURCHASES_LOCKED_ACTION, REBUILD_STRATEGY } from './remainingDayHint';
+import { isTodayYmd, PURCHASES_LOCKED_ACTION, REBUILD_STRATEGY } from './remainingDayHint';
 
 export interface OfferCard {
   kind: 'rebalance' | 'rebalance_purchased' | 'inventory' | 'rebuild' | 'recount';
@@ -75,8 +74,9 @@ function inventoryCard(facts: OfferCardFacts): OfferCard | null {
 function rebalanceCard(facts: OfferCardFacts): OfferCard | null {
   if (!rebalanceOfferReady(facts)) return null;
   const { rebalanceContract: contract, rebalanceApplying: isBusy } = facts;
-  const { action } = readRecord(facts.remainingDayHint);
-  const isFromPurchased = readText(action) === PURCHASES_LOCKED_ACTION && facts.ymd === localToday();
+  const { action, server_today_ymd } = readRecord(facts.remainingDayHint);
+  const isFromPurchased =
+    readText(action) === PURCHASES_LOCKED_ACTION && isTodayYmd(facts.ymd, server_today_ymd);
   const [meal = UNNAMED_MEAL] = contractMealTitles([contract]);
   const reason = isFromPurchased
     ? `Закупка уже зафиксирована. Сегодня безопаснее подстроить «${meal}» из купленных продуктов, без новых позиций в список.`

@@ -1,4 +1,3 @@
-import { failureText } from '@/lib/failureText';
 import { errorFields, log } from '@/lib/log';
 import { applyInventoryTodayRebuildToPlan } from '@/lib/planMeals/patchApplyClient';
 import { enqueueInventoryTodayRebuildToPlanMutationBatch } from '@/lib/planMeals/personalPatchMutations';
@@ -119,6 +118,6 @@ async function handleFailure(editor: EditorCore, run: RebuildRun, userId: string
       'Я убрал старое предложение пересборки. Обнови экран, чтобы получить свежий безопасный вариант.',
     );
   } else {
-    alerts.show('Не удалось пересобрать приём', failureText(error, 'Обнови План и попробуй ещё раз.'));
+    alerts.show('Не удалось пересобрать приём', 'Обнови План и попробуй ещё раз.');
   }
 }

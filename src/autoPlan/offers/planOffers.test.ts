@@ -8,14 +8,12 @@ const TODAY = '2026-03-11';
 const TOMORROW = '2026-03-12';
 const LOCKED = 'keep_procurement_locked_adjust_only_from_purchased';
 
-beforeEach(() => void jest.useFakeTimers({ now: new Date(`${TODAY}T12:00`) }));
-
-function hintOf(shadow: JsonRecord, ymd = TODAY) {
+function hintOf(shadow: JsonRecord, ymd = TODAY, server_today_ymd: string | null = TODAY) {
   const days = [
     { ymd: '2026-03-10', ...deciding({ action: LOCKED }) },
     { ymd, ...shadow },
   ];
-  const plan = { remaining_day_plan_shadow: { server_today_ymd: TODAY, days } };
+  const plan = { remaining_day_plan_shadow: { server_today_ymd, days } };
   return offersFromPlan({ plan, ymd, profile: {}, routeContext: null }).hint;
 }
 
@@ -112,12 +110,14 @@ describe('the hint', () => {
       inventory_rebuild_contracts: [lunch],
       inventory_rebuild_preview_id: 'p1',
       inventory_rebuild_warnings: [{ food_id: 'rice' }],
+      server_today_ymd: TODAY,
     });
   });
 
-  test('is gone once the phone has another day than the service had', () => {
-    jest.setSystemTime(new Date(`${TOMORROW}T07:30`));
-    expect([hintOf(SHOWN, TODAY), hintOf(SHOWN, TOMORROW)]).toEqual([null, null]);
+  test('goes by the phone’s date only when the service names none', () => {
+    jest.useFakeTimers({ now: new Date(2026, 2, 12, 12) });
+    expect(hintOf(SHOWN, TOMORROW, null)).toMatchObject({ is_today: true });
+    expect(hintOf(SHOWN, TOMORROW, TODAY)).toBeNull();
   });
 });
 

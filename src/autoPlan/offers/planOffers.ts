@@ -1,7 +1,6 @@
 import { remainingMealRebalanceContractFromShadow } from '@/lib/autoPlan/rebalanceContract';
 import { firstYmd } from '@/lib/plan/planDay';
-import { remainingDayOffersOf } from '@/lib/plan/todayDay';
-import { type JsonRecord, readRecords } from '@/lib/read';
+import { type JsonRecord, readPath, readRecords } from '@/lib/read';
 import { applyContextFromPlan } from './applyContextFromPlan';
 import { remainingDayHintPayloadFromShadow } from './remainingDayHint';
 
@@ -19,12 +18,19 @@ export function offersFromPlan({ plan, ymd, profile, routeContext }: LoadedDay) 
   return {
     dayShadow,
     contract: remainingMealRebalanceContractFromShadow(dayShadow),
-    hint: remainingDayHintPayloadFromShadow(dayShadow, ymd),
+    hint: remainingDayHintPayloadFromShadow(dayShadow, ymd, serverTodayYmdFromPlan(plan)),
     applyContext: applyContextFromPlan(profile, plan, routeContext ?? {}),
   };
 }
 
 function remainingDayShadowForYmd(plan: unknown, ymd: string): JsonRecord | null {
-  const { days } = remainingDayOffersOf(plan);
-  return readRecords(days).find((day) => ymd !== '' && firstYmd(day.ymd) === firstYmd(ymd)) ?? null;
+  const days = ymd ? readRecords(readPath(plan, 'remaining_day_plan_shadow.days')) : [];
+  return days.find((day) => firstYmd(day.ymd) === firstYmd(ymd)) ?? null;
+}
+
+function serverTodayYmdFromPlan(plan: unknown): string {
+  return firstYmd(
+    readPath(plan, 'remaining_day_plan_shadow.server_today_ymd'),
+    readPath(plan, 'server_today_ymd'),
+  );
 }

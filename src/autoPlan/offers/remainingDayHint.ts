@@ -19,8 +19,17 @@ const FROM_PURCHASED_TITLE = 'Сегодня лучше из купленног�
 
 type Reading = ReturnType<typeof readShadow>;
 
-export function remainingDayHintPayloadFromShadow(dayShadow: unknown, ymd: string): JsonRecord | null {
-  const reading = readShadow(readRecord(dayShadow), ymd);
+/** The phone's own date counts only while the service has not named its day. */
+export function isTodayYmd(ymd: string, serverTodayYmd: unknown): boolean {
+  return firstYmd(ymd) === firstYmd(serverTodayYmd, localToday());
+}
+
+export function remainingDayHintPayloadFromShadow(
+  dayShadow: unknown,
+  ymd: string,
+  serverTodayYmd: string,
+): JsonRecord | null {
+  const reading = readShadow(readRecord(dayShadow), ymd, serverTodayYmd);
   const { isToday, serverHint, strategy, action, preview } = reading;
   const isFinalized =
     serverHint.should_show === false &&
@@ -34,13 +43,14 @@ export function remainingDayHintPayloadFromShadow(dayShadow: unknown, ymd: strin
   return isToday && action === PURCHASES_LOCKED_ACTION ? purchasesLocked(reading) : null;
 }
 
-function readShadow(shadow: JsonRecord, ymd: string) {
+function readShadow(shadow: JsonRecord, ymd: string, serverTodayYmd: string) {
   const adjustment = readRecord(shadow.remaining_day_adjustment);
   const decision = readRecord(adjustment.decision);
   const day = firstYmd(ymd, shadow.ymd);
   return {
     day,
-    isToday: day === localToday(),
+    serverTodayYmd,
+    isToday: isTodayYmd(day, serverTodayYmd),
     strategy: readText(decision.recommended_strategy),
     action: readText(decision.action),
     totals: adjustment.totals ?? null,
@@ -59,13 +69,14 @@ function decisionFields({ strategy, action, totals }: Reading) {
   return { recommended_strategy: strategy, action, rebuild_recommended: false, remaining_day_totals: totals };
 }
 
-function inventoryFields({ contracts, preview }: Reading) {
+function inventoryFields({ contracts, preview, serverTodayYmd }: Reading) {
   return {
     inventory_rebuild_contract: contracts[0] ?? null,
     inventory_rebuild_contracts: contracts,
     inventory_rebuild_preview_id: readText(preview.preview_id) || null,
     inventory_rebuild_warnings: readList(preview.warnings),
     inventory_rebuild_macro_audit: isRecord(preview.day_macro_audit) ? preview.day_macro_audit : null,
+    server_today_ymd: firstYmd(serverTodayYmd) || null,
   };
 }
 
@@ -105,7 +116,7 @@ function nextDay(reading: Reading): JsonRecord {
 }
 
 function fromServerHint(reading: Reading): JsonRecord {
-  const { serverHint, remainingTitles, action } = reading;
+  const { serverHint, remainingTitles, action, serverTodayYmd } = reading;
   const { meal_titles: named } = serverHint;
   const titles = Array.isArray(named) ? readTexts(named).join(', ') : firstText(named, remainingTitles);
   const copy = readRecord(serverHint.copy);
@@ -126,6 +137,7 @@ function fromServerHint(reading: Reading): JsonRecord {
     backend_hint: serverHint,
     meal_titles: titles,
     is_today: true,
+    server_today_ymd: firstYmd(serverTodayYmd, serverHint.ymd) || null,
   };
 }
 

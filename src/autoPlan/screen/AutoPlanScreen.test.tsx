@@ -220,7 +220,7 @@ describe('adding a product', () => {
     expect(button('Добавить')).toBeDisabled();
 
     await press(screen.getByText('Говядина'));
-    await type('150', '50');
+    await type('г', '50');
     expect(screen.getByRole('radio', { name: /^Говядина/ })).toBeChecked();
     expect(screen.getByText('225 ккал')).toBeVisible();
     await press(button('Добавить'));
@@ -265,15 +265,12 @@ test('a food is replaced only once the candidates have come and one is chosen', 
   expect(controlsOf('Рис')).toEqual([]);
 });
 
-test('left open overnight, it gives way to the plan in the morning, though not while food is being entered', async () => {
+test('left open overnight, it gives way to the plan in the morning, though not over a late supper', async () => {
   await openLunch([RICE]);
   for (const [time, path] of [
     ['00:30', '/'],
-    ['07:30', '/'],
-    ['07:31', '/plan'],
+    ['07:30', '/plan'],
   ] as const) {
-    if (time === '07:30') await press(button('Добавить продукт'));
-    if (time === '07:31') await press(button('Закрыть'));
     act(() => setAppActive(false));
     jest.setSystemTime(new Date(`2026-03-12T${time}`));
     act(() => setAppActive(true));

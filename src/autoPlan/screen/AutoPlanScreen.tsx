@@ -20,7 +20,7 @@ import { OFFER_GAP, useListHeldInPlace } from './useListHeldInPlace';
 export function AutoPlanScreen({ route }: { route: EditorRoute }) {
   const { state, actions } = useAutoPlan(route);
   const { ymd, mealTitle, mealSchedule, selectedSlot, shownItems, activeItems, saving } = state;
-  useLeaveOvernight(ymd, undefined, state.addSheet.visible);
+  useLeaveOvernight(ymd);
   // An edit is drawn first, the card that it brings a moment later.
   const recountCardShown = useDeferredValue(state.recountCardShown) && state.recountCardShown;
   const offer = offerCardOf({ ...state, recountCardShown });
@@ -71,7 +71,6 @@ export function AutoPlanScreen({ route }: { route: EditorRoute }) {
                 slot={selectedSlot}
                 items={shownItems}
                 activeCount={activeItems.length}
-                leftOut={state.leftOut}
                 totals={state.mealTotals}
                 editable={state.editable}
                 saving={saving}

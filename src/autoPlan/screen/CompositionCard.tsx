@@ -8,7 +8,6 @@ import { Notice } from '@/ui/Notice';
 import { space } from '@/ui/theme';
 import { VmPremiumPanel } from '@/ui/VmPremiumPanel';
 import type { DraftItems } from '../draft/draftItem';
-import type { MealEdit } from '../draft/leftOut';
 import type { EditorActions } from '../state/editorState';
 import { ItemRow } from './ItemRow';
 import { macroLine } from './itemTexts';
@@ -20,7 +19,6 @@ interface CompositionCardProps {
   slot: string;
   items: DraftItems;
   activeCount: number;
-  leftOut: readonly MealEdit[];
   totals: Macros;
   editable: boolean;
   saving: boolean;
@@ -29,26 +27,10 @@ interface CompositionCardProps {
   actions: EditorActions;
 }
 
-const changeText = ({ remove, add }: MealEdit) => {
-  if (!remove) return `добавить «${add?.name}»`;
-  return add ? `«${remove.name}» заменить на «${add.name}»` : `убрать «${remove.name}»`;
-};
-
 const openRecipesLibrary = () => router.push({ pathname: '/plan/food-library', params: { tab: 'recipes' } });
 
 export function CompositionCard(props: CompositionCardProps) {
-  const {
-    slot,
-    items,
-    activeCount,
-    leftOut,
-    totals,
-    editable,
-    saving,
-    dishNoticeShown,
-    onBuildDish,
-    actions,
-  } = props;
+  const { slot, items, activeCount, totals, editable, saving, dishNoticeShown, onBuildDish, actions } = props;
   const opacity = useEaseIn(slot, MEAL_SWITCH_MS);
 
   return (
@@ -62,16 +44,6 @@ export function CompositionCard(props: CompositionCardProps) {
         </View>
         <FigureLine>{macroLine(totals)}</FigureLine>
       </View>
-
-      {leftOut.length > 0 && (
-        <Notice
-          kind="warning"
-          title="Приём уже подтверждён без твоих изменений"
-          text={`Осталось: ${leftOut.map(changeText).join(', ')}.`}
-          action={{ label: 'Не нужно', onPress: actions.dropLeftOut }}
-          secondAction={{ label: 'Внести', busy: saving, onPress: () => void actions.applyLeftOut() }}
-        />
-      )}
 
       <Animated.View role="list" style={[styles.rows, { opacity }]}>
         {/* By place: a reload gives the same foods other ids, and their rows should not be built anew. */}

@@ -1,11 +1,11 @@
 import { getStoredBodyFatPercent } from '@/lib/nutrition/bodyFat';
-import { readMacros } from '@/lib/nutrition/macros';
 import { resolveNutritionTargets } from '@/lib/nutrition/targets';
 import { getProfileUserId } from '@/lib/plan/planQuery';
 import { requestPersonalPlan } from '@/lib/plan/requestPersonalPlan';
 import { hydratePlanStore } from '@/lib/planStore/planStore';
 import { getCachedProfile, getFullProfile } from '@/lib/profile/profileStore';
 import { whileCurrent } from '@/lib/watchedStore';
+import { readMacros } from '../draft/draftMacros';
 import { type EditorStore, unlessSame } from './editorStore';
 import { validDayTargets } from './handedInputs';
 

@@ -1,18 +1,18 @@
 import { addMacroValues } from '@/lib/autoPlan/figures';
 import { memoize } from '@/lib/memoize';
-import { todayActualNutritionTotals } from '@/lib/nutrition/foodTotals';
 import { isPlanDayItem } from '@/lib/nutrition/loggedItems';
-import { macrosBy, readMacros } from '@/lib/nutrition/macros';
+import { macrosBy } from '@/lib/nutrition/macros';
 import { canonicalMealTitle, type MealScheduleEntry } from '@/lib/nutrition/mealSchedule';
 import type { Macros } from '@/lib/nutrition/per100';
 import { readPath, readText } from '@/lib/read';
 import {
   confirmedDraftItemsForSlot,
   confirmedSlotsFromLog,
+  confirmedTotalsFromLog,
   isMealSlotConfirmed,
 } from '../draft/confirmedItems';
 import { type DraftItems, hasChanges, sumDraftItems, withoutRemoved } from '../draft/draftItem';
-import { leftOutOf, type MealEdit } from '../draft/leftOut';
+import { readMacros } from '../draft/draftMacros';
 import { manualDraftItem, searchResultDraft } from '../draft/newItems';
 import type {
   DayTank,
@@ -30,7 +30,6 @@ const DEFAULT_TARGETS_KCAL = new Map([
   ['snack', 280],
 ]);
 const NO_ITEMS: DraftItems = [];
-const NOTHING_LEFT_OUT: readonly MealEdit[] = [];
 
 /** Unlike the log's rule of this name, it calls an unknown slot breakfast. */
 export const mealSlotTitle = (slot: string) => canonicalMealTitle(slot, 'Завтрак');
@@ -56,7 +55,6 @@ export function createDerivation(inputsOf: (snapshot: EditorFacts['storedSnapsho
     const contracts = planContractsOf(facts, inputs);
     const manualPreview = remembered.manualPreview(facts.manualFields);
     const { mode, chosenFood, gramsText } = facts.addSheet;
-    const searched = chosenFood && remembered.searchCandidate(chosenFood, gramsText);
     return {
       ...facts,
       ...inputs,
@@ -72,8 +70,8 @@ export function createDerivation(inputsOf: (snapshot: EditorFacts['storedSnapsho
         facts.loadedTargets ?? inputs.routeDayTargets,
       ),
       manualPreview,
-      // Without a weight there is nothing to add, typed or found.
-      addCandidate: mode === 'manual' ? manualPreview : searched?.grams ? searched : null,
+      addCandidate:
+        mode === 'manual' ? manualPreview : chosenFood && remembered.searchCandidate(chosenFood, gramsText),
     };
   };
 }
@@ -83,7 +81,6 @@ function createMealDerivation() {
     confirmedSlots: memoize(confirmedSlotsFromLog),
     confirmation: memoize(confirmationOf),
     composition: memoize(compositionOf),
-    leftOut: memoize(leftOutOf),
     otherOpenMeals: memoize(openMealTitles),
   };
 
@@ -96,11 +93,7 @@ function createMealDerivation() {
     const routeDraft = routeDraftOf(inputs, slot);
     const confirmedSlots = remembered.confirmedSlots(dayLog);
     const { confirmedItems, ...confirmation } = remembered.confirmation(dayLog, slot);
-    const draft = facts.slotDrafts.get(slot) ?? routeDraft;
-    const composition = remembered.composition(confirmedItems ?? draft);
-    const leftOut = confirmedItems
-      ? remembered.leftOut(draft, confirmedItems, confirmation.confirmedInBuilder)
-      : NOTHING_LEFT_OUT;
+    const composition = remembered.composition(confirmedItems ?? facts.slotDrafts.get(slot) ?? routeDraft);
     const isEdited = composition.hasChanges && !confirmation.slotConfirmed;
     const otherOpenMeals = remembered.otherOpenMeals(mealSchedule, confirmedSlots, isEdited ? slot : null);
     return {
@@ -111,7 +104,6 @@ function createMealDerivation() {
       confirmedSlots,
       ...confirmation,
       ...composition,
-      leftOut,
       otherOpenMeals,
       recountCardShown: isEdited && otherOpenMeals.length > 0,
     };
@@ -176,7 +168,7 @@ function dayTankOf(
   dayTargets: Macros | null,
 ): DayTank {
   const confirmedSlots = confirmedSlotsFromLog(dayLog);
-  const confirmedTotals = todayActualNutritionTotals(dayLog);
+  const confirmedTotals = confirmedTotalsFromLog(dayLog);
   const isConfirmed = isMealSlotConfirmed(confirmedSlots, slot);
   const targets = validDayTargets(readMacros(auditedTargets)) ?? dayTargets;
   return {

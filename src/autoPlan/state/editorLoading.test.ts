@@ -154,16 +154,12 @@ describe.each(['solo', 'family2'])('the edits of %s', (who) => {
     expect(reopened.get().shownItems).toEqual(edited);
   });
 
-  test('wait to be made or dropped when the meal has been confirmed elsewhere', async () => {
+  test('are dropped once the meal has been confirmed elsewhere', async () => {
     const editor = await openEditor();
-    const { name } = itemAt(editor, 0);
     await editor.actions.removeDraftItem(itemAt(editor, 0));
     await service.control('POST /__control/confirm-meal', { email: who, meal_slot: 'lunch' });
     await editor.refocus();
-    expect(editor.get()).toMatchObject({ slotConfirmed: true, leftOut: [{ remove: { name } }] });
-
-    await editor.run(editor.actions.dropLeftOut());
-    expect(editor.get().leftOut).toEqual([]);
+    expect(editor.get()).toMatchObject({ slotConfirmed: true, hasChanges: false });
     expect([...disk.entries.values()].filter((text) => text.includes('"dirty":true'))).toEqual([]);
   });
 });

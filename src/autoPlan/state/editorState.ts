@@ -6,7 +6,6 @@ import type { FoodGroup } from '@/lib/nutrition/readyFoods';
 import type { JsonRecord } from '@/lib/read';
 import type { DayMeals } from '../draft/dayDrafts';
 import type { AutoPlanDraftItem, DraftItems, DraftsBySlot } from '../draft/draftItem';
-import type { MealEdit } from '../draft/leftOut';
 import type { ManualFields } from '../draft/newItems';
 
 /** `AutoPlanRouteParams` as the router delivers them. One editor lives for one route. */
@@ -21,7 +20,6 @@ export interface AddSheet {
   searching: boolean;
   errorText: string;
   chosenFood: NutritionFood | null;
-  /** As typed. While it is blank, each food counts with its usual amount. */
   gramsText: string;
 }
 
@@ -100,8 +98,6 @@ export interface MealState {
   editable: boolean;
   shownItems: DraftItems;
   activeItems: DraftItems;
-  /** The member's changes that a confirmed meal lacks. They wait to be made or dropped. */
-  leftOut: readonly MealEdit[];
   hasChanges: boolean;
   mealTotals: Macros;
   /** Titles. */
@@ -146,8 +142,6 @@ export interface EditorActions {
   removeDraftItem(item: AutoPlanDraftItem): Promise<void>;
   restoreDraftItem(itemId: string): void;
   showManualConfirmationLock(): void;
-  applyLeftOut(): Promise<void>;
-  dropLeftOut(): void;
 
   openAddSheet(): void;
   setAddMode(mode: AddSheet['mode']): void;

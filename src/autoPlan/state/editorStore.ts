@@ -20,7 +20,7 @@ export const FRESH_ADD_SHEET: AddSheet = {
   searching: false,
   errorText: '',
   chosenFood: null,
-  gramsText: '',
+  gramsText: '100',
 };
 
 export type EditorStore = ReturnType<typeof createEditorStore>;

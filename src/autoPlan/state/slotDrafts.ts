@@ -9,7 +9,7 @@ import {
   publishPlanMealDraft,
 } from '@/lib/planMeals/drafts/planMealDraftStore';
 import { whileCurrent } from '@/lib/watchedStore';
-import { asPlanned, type DraftItems, type DraftsBySlot, isDraftItem } from '../draft/draftItem';
+import { type DraftItems, type DraftsBySlot, isDraftItem } from '../draft/draftItem';
 import { routeDraftOf } from './derivation';
 import type { EditorCore } from './editorCore';
 import type { EditorState } from './editorState';
@@ -63,8 +63,6 @@ export function createSlotDrafts(editor: EditorStore, activeUserId: EditorCore['
   function dropDraft(slot: string) {
     locallyEditedSlots.delete(slot);
     clearPlanMealDraft(queryOf(slot));
-    const items = editor.get().slotDrafts.get(slot);
-    if (items) showSlotDrafts([[slot, asPlanned(items)]]);
   }
 
   function keptEdit(slot: string): DraftItems | null {
@@ -111,13 +109,9 @@ export function createSlotDrafts(editor: EditorStore, activeUserId: EditorCore['
       }),
   );
 
-  // An edit that has gone into the log is no draft any more. One that is still on the disk alone isn't known yet.
   editor.watch(
-    (state) => [state.currentUserId, state.ymd, state.selectedSlot, state.slotConfirmed, state.leftOut],
-    ({ selectedSlot: slot, slotConfirmed, leftOut }) => {
-      const draft = slotConfirmed && leftOut.length === 0 && getPlanMealDraft(queryOf(slot));
-      if (draft && (!draft.dirty || locallyEditedSlots.has(slot))) dropDraft(slot);
-    },
+    (state) => [state.currentUserId, state.ymd, state.selectedSlot, state.slotConfirmed],
+    ({ selectedSlot, slotConfirmed }) => void (slotConfirmed && dropDraft(selectedSlot)),
   );
 
   return {

@@ -1,9 +1,8 @@
 /** The stored hand-off. It is rewritten when an offer is taken or withdrawn, so that it never brings that offer back. */
 import { AUTO_PLAN_SNAPSHOT_VERSION } from '@/lib/autoPlan/handOff';
-import { parseJsonArrayParam, parseJsonObjectParam } from '@/lib/autoPlan/routeValues';
+import { normalizeMealSlot, parseJsonArrayParam, parseJsonObjectParam } from '@/lib/autoPlan/routeValues';
 import { openAutoPlanSnapshot, writeAutoPlanSnapshotBestEffort } from '@/lib/autoPlan/snapshotCache';
 import { clock } from '@/lib/clock';
-import { normalizeMealSlot } from '@/lib/nutrition/mealSchedule';
 import { isRecord, type JsonRecord, readRecord } from '@/lib/read';
 import { whileCurrent } from '@/lib/watchedStore';
 import type { DraftItems } from '../draft/draftItem';

@@ -1,9 +1,7 @@
 import { useState } from 'react';
 import type { Address } from '@/lib/addressValues';
 import { recordOf } from '@/lib/profile/profileRecord';
-import { createRequestIdKeeper, type RequestIdKeeper } from '@/lib/requestIdKeeper';
 import { alerts } from '@/platform/alerts';
-import { crypto } from '@/platform/crypto';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { goBack } from '@/ui/goBack';
@@ -37,9 +35,9 @@ const FIELDS = {
 type FieldName = keyof typeof FIELDS;
 const NAMES = Object.keys(FIELDS) as FieldName[];
 
-async function save(userId: string, form: Record<FieldName, string>, withRequestId: RequestIdKeeper) {
+async function save(userId: string, form: Record<FieldName, string>) {
   const typed = recordOf(NAMES, (name) => form[name].trim());
-  const delivery = {
+  const selectedAddressId = await saveDeliveryAddress(userId, {
     title: typed.title || 'Адрес доставки',
     country: typed.country || 'RU',
     region: typed.region || null,
@@ -49,22 +47,20 @@ async function save(userId: string, form: Record<FieldName, string>, withRequest
     recipient_name: typed.recipient_name || null,
     recipient_phone: typed.recipient_phone || null,
     is_default: false,
-  };
-  const selectedAddressId = await withRequestId(delivery, (id) => saveDeliveryAddress(userId, delivery, id));
+  });
   return { selectedDeliveryMode: 'door', selectedAddressId } as const;
 }
 
 /** A new address for the courier. The item gets it as soon as it is saved. */
 export function SupplyDeliveryAddressScreen({ address }: { address: Address }) {
   const params = readPickerParams(address);
-  const [withRequestId] = useState(() => createRequestIdKeeper(crypto.randomUuid));
   const [form, setForm] = useState(() => ({
     ...recordOf(NAMES, () => ''),
     ...{ title: 'Дом', country: 'RU', city: params.city },
   }));
   const { choosing: saving, choosePoint: saveAndReturn } = usePickupChoice({
     params,
-    pick: () => save(params.userId, form, withRequestId),
+    pick: () => save(params.userId, form),
     failure: { title: 'Не удалось сохранить адрес', text: 'Не удалось сохранить адрес доставки' },
   });
   const field = useFieldChain(NAMES, handleSave);

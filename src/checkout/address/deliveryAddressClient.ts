@@ -38,16 +38,14 @@ export async function fetchDeliveryAddresses(
     .filter((address) => address.address_id);
 }
 
-/** Gives the new address's id. Repeated under the same request id, it is one address. */
+/** Gives the new address's id. */
 export async function saveDeliveryAddress(
   userId: string,
   address: Omit<SavedDeliveryAddress, 'address_id' | 'user_id'>,
-  requestId: string,
 ): Promise<string> {
   const answer = await requestJson(PATH, {
     userId,
     body: { user_id: userId, ...address },
-    moreHeaders: { 'X-Request-ID': requestId },
     accept: (saved) => saved.ok === true && firstTextAt(saved, 'item.address_id'),
     refusal: () => 'Не удалось сохранить адрес',
   });

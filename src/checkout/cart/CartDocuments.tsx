@@ -2,7 +2,7 @@ import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Sheet } from '@/ui/Sheet';
-import type { NativeCartContext } from './cartRecords';
+import type { NativeCartContext } from './nativeCartRecords';
 
 interface CartDocumentsProps {
   open: boolean;

@@ -12,7 +12,7 @@ import { SupplyDeliveryRecipientCard } from '../payment/SupplyDeliveryRecipientC
 import { CartDocuments } from './CartDocuments';
 import { CartFooter, CartTotal } from './CartFooter';
 import { CartOrderCard } from './CartOrderCard';
-import type { NativeCartContext } from './cartRecords';
+import type { NativeCartContext } from './nativeCartRecords';
 import { useNativeCartCheckout } from './useNativeCartCheckout';
 
 interface NativeCartCheckoutProps {
@@ -46,27 +46,27 @@ export function NativeCartCheckout({ enrollment, context }: NativeCartCheckoutPr
         onChange={checkout.setQuantity}
       />
       {!isLocked && (
-        <SupplyDeliveryRecipientCard
-          initialFullName={state.recipient?.fullName ?? point?.recipient_name}
-          initialPhone={state.recipient?.phone ?? point?.phone_e164}
-          disabled={state.acting}
-          onChange={checkout.onRecipient}
-        />
-      )}
-      {steps.hasCodeField && (
-        <Card>
-          <TextField
-            label="Промокод"
-            placeholder="Если есть"
-            value={state.code}
-            onChangeText={checkout.setCode}
-            readOnly={!steps.canChangeCode}
-            maxLength={32}
-            autoCapitalize="characters"
-            autoCorrect={false}
-            autoComplete="off"
+        <>
+          <SupplyDeliveryRecipientCard
+            initialFullName={state.recipient?.fullName ?? point?.recipient_name}
+            initialPhone={state.recipient?.phone ?? point?.phone_e164}
+            disabled={state.acting}
+            onChange={checkout.onRecipient}
           />
-        </Card>
+          <Card>
+            <TextField
+              label="Промокод"
+              placeholder="Если есть"
+              value={state.code}
+              onChangeText={checkout.setCode}
+              readOnly={state.acting}
+              maxLength={32}
+              autoCapitalize="characters"
+              autoCorrect={false}
+              autoComplete="off"
+            />
+          </Card>
+        </>
       )}
       {state.offer && (largeText || isPaid) && <CartTotal state={state} />}
       {state.offer && !isPaid && (

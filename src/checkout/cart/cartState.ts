@@ -8,7 +8,7 @@ import type {
   NativeCartPayment,
   NativeCartPendingOrder,
   NativeCartQuote,
-} from './cartRecords';
+} from './nativeCartRecords';
 
 export interface CartState {
   quantity: number;

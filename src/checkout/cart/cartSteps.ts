@@ -7,15 +7,11 @@ export function cartSteps(state: CartState) {
   const isPaid = payment?.paid === true;
   const isOpen = !isPaid && !busy;
   const isRestoring = restoring && !error;
-  // Neither an offer nor a payment has it yet.
-  const hasCodeField = !restoring && !isPaid && !offer && payment?.payment_status !== 'pending';
   return {
     busy,
     isPaid,
-    /** Quantity and recipient are those of an order, or may turn out to be. */
+    /** Quantity, recipient and code are those of an order, or may turn out to be. */
     isLocked: restoring || pending !== null,
-    hasCodeField,
-    canChangeCode: hasCodeField && !acting,
     totalMinor: offer?.amount_minor ?? quote?.total_payable_minor ?? null,
     /** Whether the total comes without the member doing anything. */
     isReckoning: busy || isRestoring || (!pending && !error && cartRecipient(state) !== null),

@@ -109,28 +109,6 @@ test('a quote that has run out is replaced, with the quantity and the recipient 
   expect(cart.get()).toMatchObject({ offer: expect.any(Object), error: '' });
 });
 
-test('a mistyped code, and one that runs out before the payment, are mended in the same order', async () => {
-  const cart = await open();
-  cart.setCode('VELMO1O');
-  await press(cart, 'prepare');
-  expect(cart.get()).toMatchObject({ offer: null, error: 'Промокод не найден или отключён.' });
-  cart.setCode('velmo10');
-  await press(cart, 'prepare');
-  const withCode = cart.get().offer?.amount_minor ?? 0;
-
-  await service.control('POST /__control/supply/promotion', {
-    ...{ code: 'VELMO10', refused_with: 'promotion_total_limit_reached' },
-  });
-  cart.setAccepted(true);
-  await press(cart, 'pay');
-  expect(cart.get().offer).toBeNull();
-  cart.setCode('');
-  await goToBank(cart);
-  const { payments, cart_orders } = await world();
-  expect(payments).toMatchObject([{ amount_minor: withCode + 30_000 }]);
-  expect(cart_orders).toHaveLength(1);
-});
-
 test('an offer that has changed makes way for the new one, which is the sum charged', async () => {
   const cart = await open();
   await press(cart, 'prepare');

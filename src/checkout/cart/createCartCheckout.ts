@@ -1,5 +1,4 @@
 import { abortError } from '@/lib/api/deadline';
-import { hasDecided } from '@/lib/api/hasDecided';
 import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
 import { createNewestRun, type Run } from '@/lib/newestRun';
@@ -10,11 +9,15 @@ import type { TypedRecipient } from '../payment/deliveryRecipient';
 import { openPaymentUrl } from '../payment/openPaymentUrl';
 import { normalizePromotionCode } from '../payment/promotionOffer';
 import { type CartParts, cartRecipient, type CartState, START } from './cartState';
-import { cartSteps } from './cartSteps';
 import { createCartPayments } from './createCartPayments';
 import { createCartQuotes } from './createCartQuotes';
 import { COMMAND_FAILED, nativeCartCommand } from './nativeCartCommand';
-import { KEPT_IDS, type NativeCartContext, type NativeCartPendingOrder, readCartOffer } from './cartRecords';
+import {
+  KEPT_IDS,
+  type NativeCartContext,
+  type NativeCartPendingOrder,
+  readCartOffer,
+} from './nativeCartRecords';
 import { pendingOrderOf } from './pendingOrders';
 
 export type CartCheckout = ReturnType<typeof createCartCheckout>;
@@ -26,12 +29,11 @@ interface Cart {
 }
 
 /** Says that there is no order under the request's id, and that there won't be one. */
-const isFinalRefusal = (error: unknown) =>
-  hasDecided(error) && [404, 409, 422].includes(Number(readRecord(error).status));
+const isFinalRefusal = (error: unknown) => [404, 409, 422].includes(Number(readRecord(error).status));
 
 /** An order that the service has never heard of can't be paid, nor cancelled. Any other failure is passed on. */
 function isKnownDespite(error: unknown): false {
-  if (hasDecided(error) && readRecord(error).status === 404) return false;
+  if (readRecord(error).status === 404) return false;
   throw error;
 }
 
@@ -156,16 +158,8 @@ export function createCartCheckout({ enrollmentId, userId, context }: Cart) {
     store.patch({ offer });
   }
 
-  /** Until there is an offer, the code can still be mended. Another code is another question. */
-  async function withTypedCode(pending: NativeCartPendingOrder) {
-    const code = normalizePromotionCode(store.get().code);
-    if (code === pending.code) return pending;
-    return keep({ ...pending, code, ids: { ...pending.ids, offer: crypto.randomUuid() } });
-  }
-
   async function prepare() {
-    const { pending: begun } = store.get();
-    const pending = begun ? await withTypedCode(begun) : await beginOrder();
+    const pending = store.get().pending ?? (await beginOrder());
     await previewOffer(pending.orderId ? pending : await createOrder(pending));
   }
 
@@ -185,8 +179,8 @@ export function createCartCheckout({ enrollmentId, userId, context }: Cart) {
   async function pay() {
     const { paid, payment_url } = await requestPayment().catch(async (error: unknown) => {
       const { code } = readRecord(error);
-      // The offer on the screen can't be had any more, be it for its code. Without it the way leads to the next one.
-      if (/^(cart_offer_changed|promotion_)/.test(readText(code))) store.patch({ offer: null });
+      // The offer on the screen can't be had any more. Without it the way leads to the next one.
+      if (code === 'cart_offer_changed_refresh_required') store.patch({ offer: null });
       // Nobody has accepted what has never been shown to them.
       if (code === 'cart_document_revision_conflict') {
         store.patch({ accepted: false });
@@ -250,7 +244,7 @@ export function createCartCheckout({ enrollmentId, userId, context }: Cart) {
       store.patch({ recipient });
       if (JSON.stringify(cartRecipient(store.get())) !== before) requote();
     },
-    setCode: (code: string) => void (cartSteps(store.get()).canChangeCode && store.patch({ code })),
+    setCode: (code: string) => void (isFixed() || store.patch({ code })),
     setAccepted: (accepted: boolean) => store.patch({ accepted }),
 
     retryQuote() {

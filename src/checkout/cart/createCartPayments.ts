@@ -5,7 +5,7 @@ import { outdateSupplyPrograms } from '@/supply/snapshots/supplyProgramSnapshots
 import { createPaymentWatch } from '../payment/createPaymentWatch';
 import type { CartParts } from './cartState';
 import type { NativeCartOperation } from './nativeCartCommand';
-import { type NativeCartPayment, readCartPayment } from './cartRecords';
+import { type NativeCartPayment, readCartPayment } from './nativeCartRecords';
 
 const CHECK_AGAIN_MS = 5 * SECOND_MS;
 

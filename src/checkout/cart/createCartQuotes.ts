@@ -5,7 +5,7 @@ import { createSerialQueue } from '@/lib/serialQueue';
 import type { DeliveryRecipient } from '../payment/deliveryRecipient';
 import { type CartParts, cartRecipient } from './cartState';
 import { COMMAND_FAILED } from './nativeCartCommand';
-import { readCartContext, readCartQuote } from './cartRecords';
+import { readCartContext, readCartQuote } from './nativeCartRecords';
 
 /** Taps on «+» and typed letters come in a row. */
 const QUOTE_DELAY_MS = 300;

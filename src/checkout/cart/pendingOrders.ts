@@ -2,7 +2,7 @@ import { parseJson } from '@/lib/read';
 import { createSerialQueue } from '@/lib/serialQueue';
 import { onClear } from '@/lib/session/memberData';
 import { keyValueStore } from '@/platform/keyValueStore';
-import { type NativeCartPendingOrder, readPendingOrder } from './cartRecords';
+import { type NativeCartPendingOrder, readPendingOrder } from './nativeCartRecords';
 
 const writes = createSerialQueue();
 onClear('nativeCarts', writes.settled);

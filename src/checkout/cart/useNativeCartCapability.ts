@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { createNewestRun } from '@/lib/newestRun';
 import { ownIdentity } from '@/lib/session/authSession';
 import { nativeCartCommand } from './nativeCartCommand';
-import { type NativeCartContext, readCartContext } from './cartRecords';
+import { type NativeCartContext, readCartContext } from './nativeCartRecords';
 import { pendingOrderOf } from './pendingOrders';
 
 interface FoundCart {

@@ -2,7 +2,7 @@ import { useEffect, useState, useSyncExternalStore } from 'react';
 import { useOnFocus } from '@/ui/useOnFocus';
 import { cartSteps } from './cartSteps';
 import { createCartCheckout } from './createCartCheckout';
-import type { NativeCartContext } from './cartRecords';
+import type { NativeCartContext } from './nativeCartRecords';
 
 /** For as long as the panel is there. */
 export function useNativeCartCheckout(enrollmentId: string, userId: string, context: NativeCartContext) {

@@ -107,7 +107,7 @@ test('a kept page is shown at once, asked for again only when it is old, and out
 });
 
 test.each([
-  [{ status: 500 }, 'Не удалось загрузить ПВЗ'],
+  [{ status: 500 }, 'HTTP 500'],
   [{ status: 200, body: { ok: false } }, 'Некорректный ответ списка ПВЗ'],
   [{ lose: 'request', times: 2 }, 'Нет связи с сервером. Проверь подключение к интернету.'],
 ] as const)(

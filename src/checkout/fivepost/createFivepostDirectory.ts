@@ -1,9 +1,9 @@
-import { onServiceBack } from '@/lib/api/serviceBack';
 import { clock } from '@/lib/clock';
 import { createStore } from '@/lib/createStore';
 import { refusalText, failureText } from '@/lib/failureText';
 import { createNewestRun } from '@/lib/newestRun';
 import { readRecord } from '@/lib/read';
+import { appState } from '@/platform/appState';
 import {
   readSupplyPickupPage,
   supplyPickupPageAction,
@@ -315,7 +315,7 @@ export function createFivepostDirectory(initialCity: string) {
     /** Searches while the screen is there. Give the result back to stop. */
     open() {
       void search();
-      const stopWaiting = onServiceBack(() => store.get().error && retry());
+      const stopWaiting = appState.onConnectionBack(() => store.get().error && retry());
       return () => {
         stopWaiting();
         [viewportTimer, streetTimer, cityTimer].forEach(clearTimeout);

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useEffectEvent, useMemo, useState } from 'react';
-import { onServiceBack } from '@/lib/api/serviceBack';
 import { messageOf } from '@/lib/failureText';
+import { appState } from '@/platform/appState';
 import { Notice } from '@/ui/Notice';
 import { buildOzonMapWidgetHtml } from './buildOzonMapWidgetHtml';
 import { createOzonMapDriver } from './createOzonMapDriver';
@@ -76,7 +76,7 @@ export function OzonPickupMapWidget({
     on.onRetry?.();
   });
   useEffect(() => {
-    if (stage === 'failed') return onServiceBack(() => retry());
+    if (stage === 'failed') return appState.onConnectionBack(() => retry());
   }, [stage]);
 
   function fail(code: string) {

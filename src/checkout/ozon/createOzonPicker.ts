@@ -1,8 +1,8 @@
-import { onServiceBack } from '@/lib/api/serviceBack';
 import { isWordedForMember, messageOf, refusalText } from '@/lib/failureText';
 import { createNewestRun } from '@/lib/newestRun';
 import { clamp } from '@/lib/numbers';
 import { after, createWatchedStore } from '@/lib/watchedStore';
+import { appState } from '@/platform/appState';
 import {
   readSupplyOzonPickupPage,
   supplyOzonPickupPageAction,
@@ -283,7 +283,7 @@ export function createOzonPicker() {
       const close = store.open();
       // The right to know the position is asked for only at a tap.
       const resume = () => void (lastSearch !== loadRoundMember && lastSearch());
-      const stopWaiting = onServiceBack(() => {
+      const stopWaiting = appState.onConnectionBack(() => {
         const { errorText, cacheNotice, loading, cityResolution, cityLookups } = get();
         if (cityResolution.reason === 'pending') set({ cityLookups: cityLookups + 1 });
         if (!loading && (errorText || cacheNotice)) resume();

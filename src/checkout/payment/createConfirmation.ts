@@ -1,4 +1,3 @@
-import { onServiceBack } from '@/lib/api/serviceBack';
 import { SECOND_MS } from '@/lib/clock';
 import { createStore } from '@/lib/createStore';
 import { refusalText } from '@/lib/failureText';
@@ -100,9 +99,6 @@ export function createConfirmation(enrollmentId: string, { openShipments }: { op
       return loadEnrollment();
     },
     onRefusal(code) {
-      const { offer } = promotion.get();
-      // The code may be what was refused. Now there is no payment that has it.
-      if (offer) void promotion.apply(offer.code);
       // An order that is open in the cart can only be paid there.
       if (isCartInDoubt && code === 'payment_intent_in_progress') return loadEnrollment();
       return refreshPaymentStatus('visible_awaiting_payment');
@@ -185,7 +181,7 @@ export function createConfirmation(enrollmentId: string, { openShipments }: { op
     const stops = [
       store.subscribe(listener),
       appState.subscribe((active) => (active ? comeBack() : watch.stop())),
-      onServiceBack(() => void (store.get().content.kind === 'failed' && loadEnrollment())),
+      appState.onConnectionBack(() => void (store.get().content.kind === 'failed' && loadEnrollment())),
     ];
     return () => stops.forEach((stop) => stop());
   }
@@ -204,7 +200,9 @@ export function createConfirmation(enrollmentId: string, { openShipments }: { op
     },
 
     handlePay() {
-      if (promotion.get().blocked || isPaid || paymentStateIn(store.get()).paymentBlocked) return;
+      const { blocked, offer } = promotion.get();
+      if (blocked || isPaid || paymentStateIn(store.get()).paymentBlocked) return;
+      if (offer) promotion.lock();
       void payment.paySupply();
     },
 

@@ -1,5 +1,4 @@
 import { createStore } from '@/lib/createStore';
-import { hasDecided } from '@/lib/api/hasDecided';
 import { failureText } from '@/lib/failureText';
 import { createNewestRun, type Run } from '@/lib/newestRun';
 import { crypto } from '@/platform/crypto';
@@ -28,7 +27,7 @@ export interface PromotionState {
 export interface PromotionPanel extends PromotionState {
   text: string;
   busy: boolean;
-  /** The code is part of a payment, or may be: the service's next word tells. */
+  /** The code may be part of a payment by now. */
   locked: boolean;
   error: string;
 }
@@ -48,6 +47,7 @@ export function createPromotion(enrollmentId: string) {
   /** A preview counts only while it is the newest, and the panel the one that asked for it. */
   const runs = createNewestRun();
   let userId = '';
+  let isPaymentStarted = false;
   /** Only the stored record tells whether a payment may have a code already. Until it is read, nothing may change. */
   let isRecordKnown = false;
 
@@ -67,18 +67,10 @@ export function createPromotion(enrollmentId: string) {
     if (!isPromotionCode(code)) {
       throw new Error('Проверьте промокод: от 4 до 32 латинских букв, цифр, дефисов или подчёркиваний.');
     }
-    const offer = await previewPromotion({ userId, enrollmentId, code, signal: run.signal }).catch(
-      (refused: unknown) => {
-        const { offer: held } = panel.get();
-        // No payment has a code that is refused, so it can be taken away.
-        if (run.isCurrent() && hasDecided(refused))
-          panel.patch({ locked: false, offer: held?.code === code ? null : held });
-        throw refused;
-      },
-    );
+    const offer = await previewPromotion({ userId, enrollmentId, code, signal: run.signal });
     if (!run.isCurrent()) return;
     const { requestId } = panel.get();
-    const locked = offer.confirmed;
+    const locked = offer.confirmed || panel.get().locked || isPaymentStarted;
     await writePromotionRecord(enrollmentId, { code, requestId, locked });
     if (run.isCurrent()) panel.patch({ text: code, offer, locked, blocked: false });
   }
@@ -135,8 +127,11 @@ export function createPromotion(enrollmentId: string) {
       const isOther = normalizePromotionCode(text) !== (offer?.code ?? '');
       panel.patch({ text, error: '', blocked: isOther || !isRecordKnown });
     },
-    /** For when a payment is asked for. The code stays as it is until the service has said what became of it. */
-    lock: () => panel.patch({ locked: true }),
+    /** From the first press on «Оплатить» on, the code stays as it is. */
+    lock() {
+      isPaymentStarted = true;
+      panel.patch({ locked: true });
+    },
     close: runs.cancel,
   };
 }

@@ -1,9 +1,8 @@
 import { clock } from '@/lib/clock';
-import { hasDecided } from '@/lib/api/hasDecided';
-import { failureText } from '@/lib/failureText';
+import { failureText, isRefusal } from '@/lib/failureText';
 import { createNewestRun, type Run } from '@/lib/newestRun';
 import { randomDigits } from '@/lib/random';
-import { readPath, readRecord, readText } from '@/lib/read';
+import { readRecord, readText } from '@/lib/read';
 import { alerts } from '@/platform/alerts';
 import { type Promotion, retainNativePromotion } from './createPromotion';
 import { deliveryRecipientRequest, type TypedRecipient } from './deliveryRecipient';
@@ -32,9 +31,6 @@ interface Order {
   onRefusal: (code: string) => unknown;
 }
 
-/** The service names the bank's failures with a 5xx: there is no payment then, while after a gateway's there may be one. */
-const isRefused = (error: unknown) => hasDecided(error) || !!readPath(error, 'payload.detail.code');
-
 /** From the press to the bank's page. It reports whatever goes wrong in alerts. */
 export function createSupplyPayment(order: Order) {
   const { enrollmentId, promotion } = order;
@@ -47,12 +43,11 @@ export function createSupplyPayment(order: Order) {
 
   async function requestLink(userId: string, intent: PaymentIntent): Promise<string> {
     const discount = await retainNativePromotion(enrollmentId, promotion.get());
-    if ('promo_code' in discount) promotion.lock();
     requestId ||= `supply_payment_${enrollmentId}_${clock.now()}_${randomDigits(8, 36)}`;
     try {
       return await createPaymentIntent(userId, enrollmentId, requestId, { ...intent, ...discount });
     } catch (error) {
-      if (isRefused(error) || error instanceof PriceChangedError) requestId = '';
+      if (isRefusal(error) || error instanceof PriceChangedError) requestId = '';
       throw error;
     }
   }
@@ -113,7 +108,7 @@ export function createSupplyPayment(order: Order) {
     } catch (error) {
       const text = failureText(error, 'Не удалось подготовить оплату');
       if (run.isCurrent()) alerts.show('Не удалось перейти к оплате', text);
-      if (isRefused(error)) order.onRefusal(readText(readRecord(error).code));
+      if (isRefusal(error)) order.onRefusal(readText(readRecord(error).code));
     }
     order.setPaying(false);
   }

@@ -17,14 +17,13 @@ beforeEach(() => {
   meanwhile = () => {};
   cache = createActivityCache({
     identity: async () => signedIn,
-    readRole: async () => ({ user_id: signedIn, effective_trainer_id: 'boris' }) as CoachingRole,
+    readRole: async () => ({ user_id: signedIn, trainer_id: 'boris' }) as CoachingRole,
     readDay: async (userId, day) => {
       asked.push(`${userId} ${day}`);
       await Promise.resolve();
       meanwhile();
       return { ward_id: userId, day } as WardDayDetail;
     },
-    keep: () => {},
   });
 });
 
@@ -52,14 +51,14 @@ test('a copy gives way to what another screen has read since, and to the time th
 });
 
 test.each([
-  ['the day is changed', () => cache.invalidate('anna', '1'), OVERTAKEN],
-  ["all the member's days are changed", () => cache.invalidate('anna'), OVERTAKEN],
-  ['the sign-in is lost', () => cache.clear(), OVERTAKEN],
-  ['another member signs in', () => (signedIn = 'boris'), 'Аккаунт изменился.'],
-])('a reading fails for all who wait when %s meanwhile', async (_name, change, message) => {
+  ['the day is changed', () => cache.invalidate('anna', '1')],
+  ["all the member's days are changed", () => cache.invalidate('anna')],
+  ['the sign-in is lost', () => cache.clear()],
+  ['another member signs in', () => (signedIn = 'boris')],
+])('a reading fails for all who wait when %s meanwhile', async (_name, change) => {
   meanwhile = change;
   const readers = [cache.load('anna', '1'), cache.load('anna', '1')];
-  for (const reader of readers) await expect(reader).rejects.toThrow(message);
+  for (const reader of readers) await expect(reader).rejects.toThrow(OVERTAKEN);
 
   meanwhile = () => {};
   signedIn = 'anna';

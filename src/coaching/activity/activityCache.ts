@@ -1,12 +1,9 @@
 import { clock, MINUTE_MS } from '@/lib/clock';
 import { onActivityInvalidated } from '@/lib/coaching/activityInvalidation';
-import { readRecord, readText } from '@/lib/read';
 import { ownIdentity } from '@/lib/session/authSession';
 import { onClear } from '@/lib/session/memberData';
-import { WrongMemberError } from '@/lib/session/wrongMemberError';
-import { createStoredRecord } from '@/lib/storedRecord';
 import { appState } from '@/platform/appState';
-import { readWardDay, type WardDayDetail } from '../clients/records/wardDay';
+import type { WardDayDetail } from '../clients/records/wardDay';
 import type { CoachingRole } from '../mode/coachingRole';
 import { coachingWorkspace } from '../transport/coachingClients';
 import { readCoaching } from '../transport/ownCoaching';
@@ -14,7 +11,6 @@ import { readCoaching } from '../transport/ownCoaching';
 /** A member's own day as their trainer sees it. */
 export interface CoachingActivityEntry {
   detail: WardDayDetail;
-  /** Whose coaching is in force now. */
   trainerId: string | null;
   /** When it was read. */
   at: number;
@@ -24,8 +20,6 @@ interface ActivitySource {
   identity: () => Promise<string>;
   readRole: () => Promise<CoachingRole>;
   readDay: (userId: string, day: string) => Promise<WardDayDetail>;
-  /** Told of each day that is newer than what the phone holds. */
-  keep: (userId: string, day: string, entry: CoachingActivityEntry) => unknown;
 }
 
 const FRESH_MS = MINUTE_MS;
@@ -34,13 +28,12 @@ const MAX_ENTRIES = 14;
 const keyOf = (userId: string, day: string) => `${userId}:${day}`;
 
 /** One copy of each day for all screens that show it. Whoever changes a day calls `invalidateActivity`. */
-export function createActivityCache({ identity, readRole, readDay, keep }: ActivitySource) {
+export function createActivityCache({ identity, readRole, readDay }: ActivitySource) {
   const entries = new Map<string, CoachingActivityEntry>();
   const reads = new Map<string, Promise<CoachingActivityEntry>>();
 
   function put(userId: string, day: string, entry: CoachingActivityEntry) {
     entries.set(keyOf(userId, day), entry);
-    void keep(userId, day, entry);
     // A day that is read again keeps its place, so the one that was opened first goes.
     const [first] = entries.keys();
     if (entries.size > MAX_ENTRIES && first !== undefined) entries.delete(first);
@@ -48,11 +41,12 @@ export function createActivityCache({ identity, readRole, readDay, keep }: Activ
 
   async function read(userId: string, day: string, isCurrent: () => boolean) {
     const role = await readRole();
-    if (role.user_id !== userId) throw new WrongMemberError('Аккаунт изменился.');
+    if (role.user_id !== userId) throw new Error('Аккаунт изменился.');
     const detail = await readDay(userId, day);
-    if ((await identity()) !== userId) throw new WrongMemberError('Аккаунт изменился.');
-    if (!isCurrent()) throw new Error('Состояние обновилось. Откройте экран заново.');
-    const entry = { detail, trainerId: role.effective_trainer_id || null, at: clock.now() };
+    if ((await identity()) !== userId || !isCurrent()) {
+      throw new Error('Состояние обновилось. Откройте экран заново.');
+    }
+    const entry = { detail, trainerId: role.trainer_id, at: clock.now() };
     put(userId, day, entry);
     return entry;
   }
@@ -60,7 +54,7 @@ export function createActivityCache({ identity, readRole, readDay, keep }: Activ
   return {
     /** `force` passes over a copy of the last minute, but not over a read that is on its way. */
     async load(userId: string, day: string, force = false): Promise<CoachingActivityEntry> {
-      if (!userId || (await identity()) !== userId) throw new WrongMemberError('Войдите в свой аккаунт.');
+      if (!userId || (await identity()) !== userId) throw new Error('Войдите в свой аккаунт.');
       const key = keyOf(userId, day);
       const held = entries.get(key);
       const ageMs = held ? clock.now() - held.at : NaN;
@@ -102,35 +96,16 @@ export function createActivityCache({ identity, readRole, readDay, keep }: Activ
   };
 }
 
-/** The last days that were read: in a cellar gym they are all there is to train by, also after a restart. */
-const keptDays = createStoredRecord('coachedDays', {
-  version: 1,
-  maxChars: 500_000,
-  maxRecords: 7,
-  decode: ({ detail, trainerId }): Omit<CoachingActivityEntry, 'at'> => ({
-    detail: readWardDay(readRecord(detail)),
-    trainerId: readText(trainerId) || null,
-  }),
-});
-
 const cache = createActivityCache({
   identity: ownIdentity,
   readRole: () => readCoaching(),
   readDay: (userId, day) => coachingWorkspace.detail(userId, day, userId),
-  keep: (userId, day, { detail, trainerId }) => keptDays.write(userId, { detail, trainerId }, day),
 });
 onActivityInvalidated(cache.invalidate);
 onClear('answers', cache.clear);
 appState.subscribe(cache.outdate);
 
 export const loadActivity = cache.load;
-
-/** The day as the phone remembers it. Null when it doesn't. */
-export async function recallActivity(userId: string, day: string): Promise<CoachingActivityEntry | null> {
-  const kept = await keptDays.read(userId, day);
-  return kept && { detail: kept.detail, trainerId: kept.trainerId, at: kept.storedAt };
-}
-
 export const putActivity = cache.put;
 export const renewActivity = cache.renew;
 export const clearActivityCache = cache.clear;

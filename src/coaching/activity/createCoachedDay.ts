@@ -1,22 +1,19 @@
-import { hasDecided } from '@/lib/api/hasDecided';
-import { onServiceBack } from '@/lib/api/serviceBack';
 import { onActivityInvalidated } from '@/lib/coaching/activityInvalidation';
 import { createStore } from '@/lib/createStore';
 import { createNewestRun } from '@/lib/newestRun';
+import { readRecord } from '@/lib/read';
 import { appState } from '@/platform/appState';
-import { type CoachingActivityEntry, loadActivity, recallActivity } from './activityCache';
+import { type CoachingActivityEntry, loadActivity } from './activityCache';
 
 interface CoachedDayState {
   /** The last one that could be read. */
   entry: CoachingActivityEntry | null;
-  /** The entry is what the phone remembers, and no service has confirmed it since. */
-  isRecalled: boolean;
   hasFailed: boolean;
 }
 
 /** A coached member's day, with what the trainer has set for it, for as long as a screen shows it. */
 export function createCoachedDay(owner: string, day: string) {
-  const store = createStore<CoachedDayState>({ entry: null, isRecalled: false, hasFailed: false });
+  const store = createStore<CoachedDayState>({ entry: null, hasFailed: false });
   const loads = createNewestRun();
   let isLoading = false;
 
@@ -25,13 +22,11 @@ export function createCoachedDay(owner: string, day: string) {
     const { isCurrent } = loads.begin();
     isLoading = true;
     try {
-      const known = store.get().entry ?? (await recallActivity(owner, day));
-      if (!isCurrent()) return;
-      if (!store.get().entry) store.patch({ entry: known, isRecalled: true });
       const entry = await loadActivity(owner, day, force);
-      if (isCurrent()) store.set({ entry, isRecalled: false, hasFailed: false });
+      if (isCurrent()) store.set({ entry, hasFailed: false });
     } catch (error) {
-      if (isCurrent()) store.patch({ hasFailed: true, ...(hasDecided(error) && { entry: null }) });
+      const isRefused = [401, 403].includes(Number(readRecord(error).status));
+      if (isCurrent()) store.patch({ hasFailed: true, ...(isRefused && { entry: null }) });
     }
     if (isCurrent()) isLoading = false;
   }
@@ -40,7 +35,7 @@ export function createCoachedDay(owner: string, day: string) {
   function open(): () => void {
     const stops = [
       appState.subscribe((isActive) => void (isActive ? load(true) : loads.cancel())),
-      onServiceBack(() => void (store.get().hasFailed && load())),
+      appState.onConnectionBack(() => void (store.get().hasFailed && load())),
       // A change of the ration makes a read on its way fail, which is no trouble to tell of.
       onActivityInvalidated((userId) => void (isLoading && userId === owner && load())),
     ];

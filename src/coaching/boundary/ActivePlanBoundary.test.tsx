@@ -3,7 +3,7 @@ import { Tabs } from 'expo-router/js-tabs';
 import { act, renderRouter, screen } from 'expo-router/testing-library';
 import { disk } from '@/platform/keyValueStore.memory';
 import { setReducedMotion } from '@/platform/reducedMotion.memory';
-import { signIn, signOut } from '@testing/signIn';
+import { signIn } from '@testing/signIn';
 import { startService } from '@testing/startService';
 import { pass, press } from '../kit/card.fixture';
 import { ActivePlanBoundary } from './ActivePlanBoundary';
@@ -37,8 +37,7 @@ test("a link to the member's own plan leaves what was open in the trainer's view
 
 test('a damaged session leads to a new sign-in', async () => {
   jest.useFakeTimers();
-  startService();
-  await signOut();
+  await signIn(startService());
   disk.entries.set('velmo.auth.session', '{oops');
   const app = renderRouter({
     index: () => (

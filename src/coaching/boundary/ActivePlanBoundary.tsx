@@ -25,17 +25,17 @@ interface ActiveBoundaryProps {
 
 export function ActivePlanBoundary({ surface, onRule, children }: ActiveBoundaryProps) {
   const mode = useCoachingMode();
-  const { userId, hasTrainer } = mode;
+  const { userId, hasTrainer, opensPersonally } = mode;
   const view = useCoachingView(userId);
   const { hasEnded, dismiss } = useEnding(mode);
   // Read by a tab out of sight too, whose own path it isn't then.
   const isDeeper = /^\/plan\/./.test(usePathname());
 
-  const isKnown = (mode.cachedState !== null || mode.isOpen) && (view.isRead || !hasTrainer);
+  const isKnown = mode.cachedState !== null || opensPersonally;
   const isPersonal = view.selected === 'personal';
   const isAstray = hasTrainer && isKnown && !isPersonal && surface === 'plan' && isDeeper;
   const isAlone = isKnown && !hasTrainer && !hasEnded;
-  const isLocked = useLasting(mode.visible && !mode.usable && !mode.isOpen, UNNOTICED_MS);
+  const isLocked = useLasting(mode.visible && !mode.usable && !opensPersonally, UNNOTICED_MS);
   useLayoutEffect(() => onRule({ isAlone, isLocked }), [onRule, isAlone, isLocked]);
 
   const openPlan = () => router.replace('/plan');
@@ -46,7 +46,9 @@ export function ActivePlanBoundary({ surface, onRule, children }: ActiveBoundary
     if (surface === 'plan' && isDeeper) openPlan();
   }
 
-  const banner = isKnown && !mode.isOpen && mode.visible && <ModeBanner mode={mode} isLocked={isLocked} />;
+  const banner = isKnown && !opensPersonally && mode.visible && (
+    <ModeBanner mode={mode} isLocked={isLocked} />
+  );
   if (!hasTrainer) {
     if (!isKnown) return <CheckNotice surface={surface} mode={mode} />;
     if (hasEnded) return <EndNotice surface={surface} mode={mode} onDismiss={dismiss} />;

@@ -15,7 +15,6 @@ import { coachedNutrition } from '../food/coachedNutrition';
 import { NativeDayFeedback } from '../food/NativeDayFeedback';
 import { EditorAction } from '../kit/EditorAction';
 import { EditorRow } from '../kit/EditorRow';
-import { PageRefreshes } from '../kit/useDayCard';
 import { CoachingActivity } from '../training/CoachingActivity';
 import { createWaterOfDay } from './createWaterOfDay';
 import { useCoachedDay } from './useCoachedDay';
@@ -35,12 +34,10 @@ const GLASS_ML = 250;
 export function CoachedTodayScreen({ owner }: { owner: string }) {
   const { day, value, message, refresh } = useCoachedDay(owner);
   const [refreshing, setRefreshing] = useState(false);
-  const [refreshes, setRefreshes] = useState(0);
   const place = `${owner} ${day}`;
 
   async function pull() {
     setRefreshing(true);
-    setRefreshes((count) => count + 1);
     await refresh();
     setRefreshing(false);
   }
@@ -61,15 +58,13 @@ export function CoachedTodayScreen({ owner }: { owner: string }) {
         otherwise={message ? '' : 'Загружаем назначения тренера…'}
       />
       <WaterCard key={place} day={day} />
-      <PageRefreshes value={refreshes}>
-        <CoachingActivity
-          userId={owner}
-          day={day}
-          fallbackDenies
-          fallback={() => <AppText tone="muted">Сегодня тренировка не назначена.</AppText>}
-        />
-        <NativeDayFeedback key={`feedback ${place}`} owner={owner} ward={owner} day={day} />
-      </PageRefreshes>
+      <CoachingActivity
+        userId={owner}
+        day={day}
+        fallbackDenies
+        fallback={() => <AppText tone="muted">Сегодня тренировка не назначена.</AppText>}
+      />
+      <NativeDayFeedback key={`feedback ${place}`} owner={owner} ward={owner} day={day} />
       <FoodCard food={value?.detail.food ?? []} />
     </Screen>
   );
@@ -113,7 +108,7 @@ function NutritionCard({ detail, owner, day, otherwise }: NutritionCardProps) {
         // With a workout, saving that one is the screen's main action.
         variant={detail?.workouts.length === 0 ? 'primary' : 'secondary'}
         label="Добавить еду · мой рацион"
-        onPress={() => router.push({ pathname: '/coached-ration', params: { ymd: day } })}
+        onPress={() => router.push('/coached-ration')}
       />
     </Card>
   );

@@ -1,5 +1,3 @@
-import { hasDecided } from '@/lib/api/hasDecided';
-import { createStore } from '@/lib/createStore';
 import { type JsonRecord, parseJson, readRecord } from '@/lib/read';
 import { createSerialQueue } from '@/lib/serialQueue';
 import { ownIdentity } from '@/lib/session/authSession';
@@ -66,12 +64,8 @@ interface Delivery<Command, Reply> {
 export interface CommandSlot<Command extends object, Reply = unknown, Scope extends string[] = []> {
   texts: SlotTexts;
   outdatedBy: readonly unknown[];
-  /** Reads what waits. For a screen that opens: an unreadable command fails once, and is gone the next time. */
+  /** The waiting command. For a screen that opens: an unreadable one fails once, and is gone the next time. */
   pending: (owner: string, ...scope: Scope) => Promise<Command | null>;
-  /** What waits by now, for all who show it; undefined until it has been read. One that is being sent doesn't wait yet. */
-  waiting: (owner: string, ...scope: Scope) => Command | null | undefined;
-  /** Tells when `waiting` may have changed. */
-  subscribe: (listener: () => void) => () => void;
   /** A function is called only if nothing waits. */
   deliver: (
     owner: string,
@@ -97,14 +91,7 @@ export function createCommandSlot<Command extends object, Reply, Scope extends s
   const storage = createSerialQueue();
   const busy = new Set<string>();
   const reportedUnreadable = new Set<string>();
-  /** By key, as the disk has it. */
-  const known = createStore<ReadonlyMap<string, Command | null>>(new Map());
-  /** Keys of what is being sent. Only the outcome tells whether it is going to wait. */
-  const underWay = new Set<string>();
-  onClear(isSecret ? 'secureCoachingQueues' : 'coachingCommands', () => {
-    known.set(new Map());
-    return storage.settled();
-  });
+  onClear(isSecret ? 'secureCoachingQueues' : 'coachingCommands', storage.settled);
 
   const keyOf = (owner: string, scope: Scope) =>
     isSecret ? secureKey(rules.key, owner) : rules.key + [owner, ...scope].join('.');
@@ -115,25 +102,17 @@ export function createCommandSlot<Command extends object, Reply, Scope extends s
     return isSound(command, owner, ...scope) ? (command as Command) : null;
   }
 
-  function tell(key: string, command: Command | null) {
-    const told = known.get().get(key);
-    const isNews = command && told ? !isSameCommand(command, told) : command !== told;
-    if (isNews) known.set(new Map(known.get()).set(key, command));
+  async function read(owner: string, scope: Scope): Promise<Command | null> {
+    const key = keyOf(owner, scope);
+    const text = await storage.run(() => store.get(key));
+    if (!text) return null;
+    const command = decode(text, owner, scope);
+    if (!command) throw new UnreadableCommandError(texts.unreadable);
+    return command;
   }
 
-  /** It tells in its turn, so that no late read brings back what has been sent since. */
-  const read = (owner: string, scope: Scope): Promise<Command | null> =>
-    storage.run(async () => {
-      const key = keyOf(owner, scope);
-      const text = await store.get(key);
-      const command = text ? decode(text, owner, scope) : null;
-      if (text && !command) throw new UnreadableCommandError(texts.unreadable);
-      if (!underWay.has(key)) tell(key, command);
-      return command;
-    });
-
   /** Should it fail, the command goes out once more, which the service can tell. */
-  const clear = (key: string) => storage.run(() => store.remove(key)).catch(() => {});
+  const clear = (key: string) => void storage.run(() => store.remove(key)).catch(() => {});
 
   async function pending(owner: string, ...scope: Scope): Promise<Command | null> {
     const key = keyOf(owner, scope);
@@ -150,7 +129,7 @@ export function createCommandSlot<Command extends object, Reply, Scope extends s
       // It can never be sent, and would close the slot for good.
       await storage.run(() => store.remove(key));
       reportedUnreadable.delete(key);
-      return read(owner, scope);
+      return null;
     }
   }
 
@@ -173,32 +152,22 @@ export function createCommandSlot<Command extends object, Reply, Scope extends s
     if (text.length > maxChars) throw new Error(texts.tooLarge);
     const stored = decode(text, owner, scope);
     if (!stored) throw new Error(texts.unreadable);
+    if (!waiting) {
+      await storage.run(() => {
+        if (!isSameMember()) throw new Error(texts.wrongOwner);
+        return store.set(key, text);
+      });
+    }
+    if (!isSameMember()) throw new Error(texts.accountChanged);
 
-    underWay.add(key);
-    let left: Command | null = waiting;
     try {
-      if (!waiting) {
-        await storage.run(() => {
-          if (!isSameMember()) throw new Error(texts.wrongOwner);
-          return store.set(key, text);
-        });
-      }
-      left = stored;
-      if (!isSameMember()) throw new Error(texts.accountChanged);
       const reply = await rules.send(stored, owner, ...scope);
-      await clear(key);
-      left = null;
+      clear(key);
       const isEarlier = waiting !== null && (typeof given === 'function' || !isSameCommand(waiting, given));
       return { command: stored, reply, isEarlier };
     } catch (error) {
-      if (isFinal(error, finalStatuses)) {
-        await clear(key);
-        left = null;
-      }
+      if (isFinal(error, finalStatuses)) clear(key);
       throw error;
-    } finally {
-      underWay.delete(key);
-      tell(key, left);
     }
   }
 
@@ -206,8 +175,6 @@ export function createCommandSlot<Command extends object, Reply, Scope extends s
     texts,
     outdatedBy: rules.outdatedBy ?? [],
     pending,
-    waiting: (owner, ...scope) => known.get().get(keyOf(owner, scope)),
-    subscribe: known.subscribe,
     async deliver(owner, given, ...scope) {
       const turn = rules.isBusyByOwner ? owner : '';
       if (busy.has(turn)) throw new Error(texts.busy);
@@ -220,5 +187,6 @@ export function createCommandSlot<Command extends object, Reply, Scope extends s
 class UnreadableCommandError extends Error {}
 
 /** A command that was held back because its member has left has not been refused, whatever the error's status. */
-const isFinal = (error: unknown, statuses: readonly unknown[]): boolean =>
-  !(error instanceof WrongMemberError) && hasDecided(error) && statuses.includes(readRecord(error).status);
+function isFinal(error: unknown, statuses: readonly unknown[]): boolean {
+  return !(error instanceof WrongMemberError) && statuses.includes(readRecord(error).status);
+}

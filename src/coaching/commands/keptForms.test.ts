@@ -4,14 +4,17 @@ import { restartApp } from '@testing/restartApp';
 import { disk } from '@/platform/keyValueStore.memory';
 import { enteredIn, forgetForm, keepForm } from './keptForms';
 
-const place = { owner: 'usr_solo', object: 'report w1' };
+const place = { owner: 'usr_solo', object: 'report w1', revision: 3 };
 
-test('what was entered comes back for the same member only, and never meets the disk', async () => {
+test('what was entered comes back for the same member and state of the object only, and never meets the disk', async () => {
   const service = startService();
   await signIn(service);
   keepForm(place, { note: 'Тяжело' });
   expect(enteredIn({ ...place })).toEqual({ note: 'Тяжело' });
   expect(enteredIn({ ...place, owner: 'usr_ward' })).toBeUndefined();
+  expect(enteredIn({ ...place, revision: 4 })).toBeUndefined();
+  forgetForm({ ...place, revision: 2 });
+  expect(enteredIn(place)).toBeDefined();
   forgetForm(place);
   expect(enteredIn(place)).toBeUndefined();
 
@@ -24,7 +27,7 @@ test('what was entered comes back for the same member only, and never meets the 
 test('bank details outlive an app that closed behind the bank’s, and go with their save or their member', async () => {
   const service = startService();
   await signIn(service);
-  const typed = { bik: '044525225' };
+  const details = { bik: '044525225' };
   /** As the form opens after the app was closed. Recalling it again waits for what is being written. */
   async function afterRestart() {
     restartApp();
@@ -32,21 +35,21 @@ test('bank details outlive an app that closed behind the bank’s, and go with t
       import('./keptForms'),
       import('./typedForms'),
     ]);
-    const place = { owner: 'usr_solo', object: 'share return', onDisk };
+    const place = { owner: 'usr_solo', object: 'share return', revision: 2, onDisk };
     await forms.recallForm(place);
     return { ...forms, place, entered: forms.enteredIn(place) };
   }
 
   const first = await afterRestart();
-  first.keepForm(first.place, { ...typed, prepared: { request_id: '1' } });
+  first.keepForm(first.place, { details, prepared: { request_id: '1' } });
   await first.recallForm(first.place);
   const second = await afterRestart();
-  expect(second.entered).toEqual(typed);
+  expect(second.entered).toEqual({ details });
   second.forgetForm(second.place);
   await second.recallForm(second.place);
   const third = await afterRestart();
   expect(third.entered).toBeUndefined();
-  third.keepForm(third.place, typed);
+  third.keepForm(third.place, { details });
   await third.recallForm(third.place);
   await signOut();
   await signIn(service);

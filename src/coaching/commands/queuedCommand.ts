@@ -1,63 +1,71 @@
-import { hasDecided } from '@/lib/api/hasDecided';
 import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
 import { readRecord } from '@/lib/read';
 import { watchMember } from '@/lib/session/memberTurn';
 import type { CommandSlot } from './createCommandSlot';
 
-interface QueuedCommandState {
+interface QueuedCommandState<Command> {
+  /** Waits to be sent again: show it, and lock the form meanwhile. */
+  pending: Command | null;
+  /** The slot has been read. Nothing can be submitted before. */
+  ready: boolean;
   busy: boolean;
   /** How the last submission ended. */
   message: string;
-  /** What the screen shows is no longer true: nothing can be submitted before it is opened again. */
-  isOutdated: boolean;
 }
 
-/** One screen's way to send to one owner's place in a slot. */
+/** One screen's view of one owner's place in a slot. */
 export function createQueuedCommand<Command extends object, Reply, Scope extends string[]>(
   slot: CommandSlot<Command, Reply, Scope>,
   owner: string,
   ...scope: Scope
 ) {
-  const store = createStore<QueuedCommandState>({ busy: false, message: '', isOutdated: false });
+  const store = createStore<QueuedCommandState<Command>>({
+    pending: null,
+    ready: false,
+    busy: false,
+    message: '',
+  });
   let isOpen = false;
 
-  const patch = (changes: Partial<QueuedCommandState>) => void (isOpen && store.patch(changes));
+  const patch = (changes: Partial<QueuedCommandState<Command>>) => void (isOpen && store.patch(changes));
+
+  async function readSlot() {
+    try {
+      patch({ pending: await slot.pending(owner, ...scope), ready: true });
+      return true;
+    } catch {
+      return false;
+    }
+  }
 
   function open(): () => void {
     isOpen = true;
-    slot.pending(owner, ...scope).catch(() => {
-      patch({ message: 'Не удалось прочитать незавершённый запрос. Откройте экран заново.' });
+    void readSlot().then((isRead) => {
+      if (!isRead) patch({ message: 'Не удалось прочитать незавершённый запрос. Откройте экран заново.' });
     });
     return () => void (isOpen = false);
   }
 
   /**
-   * Pass the waiting command when there is one, and a new one only when there is none. Gives the command that was
-   * sent; null when it was refused, failed, or no longer concerns the screen. `whenSaved` is called even then.
+   * Pass the pending command when there is one, and a new one only when there is none. Gives the command that was
+   * sent; null when it was refused, failed, or no longer concerns the screen.
    */
-  async function submit(
-    given: Command | (() => Promise<Command>),
-    whenSaved?: () => void,
-  ): Promise<Command | null> {
-    const { busy, isOutdated } = store.get();
-    if (busy || isOutdated || slot.waiting(owner, ...scope) === undefined) return null;
+  async function submit(given: Command | (() => Promise<Command>)): Promise<Command | null> {
+    const { busy, ready } = store.get();
+    if (busy || !ready) return null;
     const isSameMember = watchMember();
     patch({ busy: true, message: '' });
     try {
       const { command, isEarlier } = await slot.deliver(owner, given, ...scope);
-      if (!isSameMember()) return null;
-      if (!isEarlier) whenSaved?.();
-      if (!isOpen) return null;
-      patch({ message: isEarlier ? slot.texts.earlierSent : slot.texts.saved });
+      if (!isOpen || !isSameMember()) return null;
+      patch({ pending: null, message: isEarlier ? slot.texts.earlierSent : slot.texts.saved });
       return isEarlier ? null : command;
     } catch (error) {
-      const status = hasDecided(error) && readRecord(error).status;
+      const { status } = readRecord(error);
       const refusal = slot.texts.refusals[Number(status)];
-      patch({
-        message: refusal ?? failureText(error, 'Результат не подтверждён. Повторите проверку.'),
-        isOutdated: slot.outdatedBy.includes(status),
-      });
+      patch({ message: refusal ?? failureText(error, 'Результат не подтверждён. Повторите проверку.') });
+      if (!(await readSlot()) || slot.outdatedBy.includes(status)) patch({ ready: false });
       return null;
     } finally {
       patch({ busy: false });

@@ -4,8 +4,6 @@ import type { StoreName } from '@/lib/memberStores';
 import { type JsonRecord, readRecord, readText } from '@/lib/read';
 import type { RecordRules } from '@/lib/storedRecord';
 import { createTypedForm } from '@/lib/typedForm';
-import { emptyBank } from '../clients/bankDetails';
-import type { KeptForm } from './keptForms';
 
 type Room = Partial<Pick<RecordRules<object>, 'maxChars' | 'maxAgeMs' | 'maxRecords'>>;
 
@@ -14,34 +12,25 @@ function typedForms(name: StoreName, fields: readonly string[], room: Room = {})
   const scopeOf = (object: string) => (room.maxRecords ? [object] : []);
   const typedIn = (entered: object): JsonRecord =>
     Object.fromEntries(Object.entries(entered).filter(([field]) => fields.includes(field)));
-  const form = createTypedForm<{ object: string; entered: JsonRecord; replaced: JsonRecord }>(name, {
-    version: 2,
-    // Bank details were one field.
-    upgrade({ entered, ...stored }) {
-      const { details, ...fields } = readRecord(entered);
-      return { ...stored, entered: { ...fields, ...readRecord(details) } };
-    },
+  const form = createTypedForm<{ object: string; revision: string; entered: JsonRecord }>(name, {
+    version: 1,
     maxChars: 5000,
     maxAgeMs: DAY_MS,
     ...room,
-    decode: ({ object, entered, replaced }) => ({
+    decode: ({ object, revision, entered }) => ({
       object: readText(object),
+      revision: readText(revision),
       entered: typedIn(readRecord(entered)),
-      replaced: typedIn(readRecord(replaced)),
     }),
   });
 
   return {
-    async read(owner: string, object: string) {
+    async read(owner: string, object: string, revision: string): Promise<JsonRecord | null> {
       const typed = await form.read(owner, ...scopeOf(object));
-      return typed?.object === object ? typed : null;
+      return typed?.object === object && typed.revision === revision ? typed.entered : null;
     },
-    keep: (owner: string, object: string, { entered, replaced }: KeptForm) =>
-      form.keep(
-        owner,
-        { object, entered: typedIn(entered), replaced: typedIn(replaced) },
-        ...scopeOf(object),
-      ),
+    keep: (owner: string, object: string, revision: string, entered: object) =>
+      form.keep(owner, { object, revision, entered: typedIn(entered) }, ...scopeOf(object)),
     drop: (owner: string, object: string) =>
       form.dropIf(owner, (typed) => typed.object === object, ...scopeOf(object)),
   };
@@ -49,12 +38,11 @@ function typedForms(name: StoreName, fields: readonly string[], room: Room = {})
 
 export type TypedForms = ReturnType<typeof typedForms>;
 
-const BANK = Object.keys(emptyBank);
 const BODY = ['weight_kg', 'waist_cm', 'neck_cm', 'hip_cm', 'chest_cm', 'biceps_cm'];
 
 export const typedMeasurements = typedForms('typedMeasurements', ['isOpen', 'day', ...BODY]);
-export const typedBankProfile = typedForms('typedBankProfile', ['isOpen', ...BANK]);
-export const typedShareReturn = typedForms('typedShareReturn', ['isOpen', 'amount', ...BANK]);
+export const typedBankProfile = typedForms('typedBankProfile', ['isOpen', 'details']);
+export const typedShareReturn = typedForms('typedShareReturn', ['isOpen', 'amount', 'details']);
 
 const REVIEW = ['stars', 'display_name', 'comment'];
 const SUCCESS = ['display_name', 'title', 'story', 'before_photo_id', 'after_photo_id'];
@@ -64,7 +52,7 @@ const EXERCISE = ['name', 'description', 'chosen'];
 export const typedTexts = typedForms(
   'typedTexts',
   [...REVIEW, ...SUCCESS, ...REPLY, ...EXERCISE, 'reaction', 'reason'],
-  { maxChars: 20_000, maxAgeMs: 7 * DAY_MS, maxRecords: 10 },
+  { maxChars: 10_000, maxAgeMs: 7 * DAY_MS, maxRecords: 10 },
 );
 
 /** A workout takes an hour, most of it with the phone locked. */

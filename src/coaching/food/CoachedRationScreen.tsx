@@ -1,6 +1,5 @@
-import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
-import { isLocalDay, type LocalDay, localToday } from '@/lib/localDay';
+import { isLocalDay, type LocalDay } from '@/lib/localDay';
 import { RationBuilderScreen } from '@/ration/RationBuilderScreen';
 import { Appear } from '@/ui/Appear';
 import { EmptyState } from '@/ui/EmptyState';
@@ -9,7 +8,7 @@ import { Notice } from '@/ui/Notice';
 import { Screen } from '@/ui/Screen';
 import { space, surfaces } from '@/ui/theme';
 import { useLasting } from '@/ui/useLasting';
-import { useOnFocus } from '@/ui/useOnFocus';
+import { useToday } from '@/ui/useToday';
 import { EditorAction } from '../kit/EditorAction';
 import { useCoachedRation } from './useCoachedRation';
 
@@ -18,9 +17,8 @@ const UNNOTICED_MS = 300;
 
 /** A coached member's own diary of one day, today's unless the address names another. */
 export function CoachedRationScreen({ ymd }: { ymd?: unknown }) {
-  // From then on the address names it: a supper that is being entered at midnight stays one of its evening.
-  useOnFocus(() => ymd ?? router.setParams({ ymd: localToday() }));
-  const day = ymd ?? localToday();
+  const today = useToday();
+  const day = ymd === undefined ? today : ymd;
   return isLocalDay(day) ? <CoachedRation day={day} /> : <NoRation text="Некорректная дата." />;
 }
 

@@ -46,43 +46,13 @@ test("a trainer's word outlives a lost answer and its screen unchanged, and reac
   expect(screen.getByText('Отличный темп')).toBeOnTheScreen();
 });
 
-test('what is being typed stays when another phone has saved the same day, and the rest follows that phone', async () => {
-  const news = () => screen.queryByText(/^Уже изменено на другом устройстве/);
-  await open('trainer');
-  fireEvent.changeText(comment(), 'Отличный темп');
-  const given = { ward_id: service.member('ward').userId, day: TODAY };
-  const { body } = await service.call(
-    'trainer',
-    `GET /coaching/workspace/feedback?${new URLSearchParams(given)}`,
-  );
-  const saved = await service.call('trainer', SAVE, {
-    ...given,
-    ...body.context,
-    request_id: '3f2b8c1e-52a7-4d0e-9a51-0c9d5be0c001',
-    base_revision: 0,
-    reaction: 'support',
-    comment: 'Берегите колено',
-  });
-  await leaveAndReturn();
-  expect(comment()).toHaveDisplayValue('Отличный темп');
-  expect(news()).toBeOnTheScreen();
-
-  await press('Сохранить');
-  expect(service.requests(SAVE)[1]?.body).toMatchObject({
-    base_revision: saved.body.revision,
-    reaction: 'support',
-    comment: 'Отличный темп',
-  });
-  expect(news()).toBeNull();
-});
-
-test('a refused word stays in sight, and can be sent once the card has been read anew', async () => {
+test('after a refusal the card starts from what the service has', async () => {
   await open('trainer');
   fireEvent.changeText(comment(), 'Старое');
   service.fault(SAVE, { status: 409 });
   await press('Сохранить');
   expect(screen.getByText(/^Данные изменились/)).toBeOnTheScreen();
-  expect(comment()).toHaveDisplayValue('Старое');
+  expect(screen.queryByLabelText(COMMENT)).toBeNull();
   await press('Обновить');
   expect(screen.getByRole('button', { name: 'Сохранить' })).toBeEnabled();
 });

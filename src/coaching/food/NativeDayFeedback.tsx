@@ -8,9 +8,9 @@ import type { DayFeedbackEntry, DayFeedbackRecord, FeedbackCommand } from '../cl
 import { type FeedbackReaction, feedbackReactions } from '../clients/feedbackReactions';
 import { typedTexts } from '../commands/typedForms';
 import { useKeptForm } from '../commands/useKeptForm';
-import { ChangedElsewhere } from '../kit/ChangedElsewhere';
 import { EditorAction } from '../kit/EditorAction';
 import { EditorInput } from '../kit/EditorInput';
+import { HeldPlace } from '../kit/HeldPlace';
 import { DayCardNews } from '../kit/DayCardNews';
 import { feedbackCommand, type FeedbackForm } from './feedbackDelivery';
 import { useDayFeedback } from './useDayFeedback';
@@ -26,21 +26,24 @@ interface DayFeedbackProps {
 
 /** A trainer's word on one day of a ward. Give it a key made of both. */
 export function NativeDayFeedback({ owner, ward, day }: DayFeedbackProps) {
-  const { record: shown, pending, isBusy, load, save, ...news } = useDayFeedback(owner, ward, day);
+  const { record, pending, isBusy, load, save, ...news } = useDayFeedback(owner, ward, day);
+  const shown = news.isOutdated ? null : record;
 
   return (
     <Card title={`Обратная связь за ${formatDay(day)}`}>
-      <DayCardNews {...news} isEmpty={!shown} onReload={() => void load()} />
-      {shown?.can_edit === false && <FeedbackList items={shown.items} />}
-      {shown?.can_edit && (
-        <FeedbackEditor
-          place={{ owner, ward, day }}
-          record={shown}
-          pending={pending}
-          isBusy={isBusy}
-          onSave={save}
-        />
-      )}
+      <HeldPlace isEmpty={!shown && !news.message}>
+        <DayCardNews {...news} isEmpty={!shown} onReload={() => void load()} />
+        {shown?.can_edit === false && <FeedbackList items={shown.items} />}
+        {shown?.can_edit && (
+          <FeedbackEditor
+            place={{ owner, ward, day }}
+            record={shown}
+            pending={pending}
+            isBusy={isBusy}
+            onSave={save}
+          />
+        )}
+      </HeldPlace>
     </Card>
   );
 }
@@ -74,16 +77,17 @@ function FeedbackEditor({
   isBusy,
   onSave,
 }: FeedbackEditorProps) {
-  const { reaction = '', comment = '' } = record.items[0] ?? {};
+  const { reaction = '', comment = '', revision = 0 } = record.items[0] ?? {};
   const entries = useKeptForm<FeedbackForm>(
-    { owner, object: `feedback ${ward} ${day}`, onDisk: typedTexts },
+    { owner, object: `feedback ${ward} ${day}`, revision, onDisk: typedTexts },
     { reaction, comment },
   );
   const form = pending ?? entries.form;
   const isLocked = isBusy || pending !== null;
 
   async function save() {
-    if (pending) entries.restore({ reaction: pending.reaction, comment: pending.comment });
+    // Should the service refuse what had waited, its words are still there.
+    entries.change({ reaction: form.reaction, comment: form.comment });
     if (await onSave(pending ?? feedbackCommand(record, ward, day, form))) entries.forget();
   }
 
@@ -104,7 +108,6 @@ function FeedbackEditor({
         onChange={(text) => entries.change({ comment: text })}
         disabled={isLocked}
       />
-      {!isLocked && <ChangedElsewhere kept={entries} />}
       <EditorAction
         label={isBusy ? 'Сохраняем…' : pending ? 'Повторить сохранение' : 'Сохранить'}
         disabled={isBusy || !record.context}

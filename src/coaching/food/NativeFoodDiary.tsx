@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { formatDay, type LocalDay, localToday } from '@/lib/localDay';
+import { formatDay, type LocalDay } from '@/lib/localDay';
 import { invalidateNutritionWeekLogs } from '@/lib/nutrition/weekLogs';
 import { crypto } from '@/platform/crypto';
 import { AppText } from '@/ui/AppText';
@@ -20,6 +20,8 @@ import { foodQueue } from '../commands/secureQueues';
 import { useQueuedCommand } from '../commands/useQueuedCommand';
 import { EditorAction } from '../kit/EditorAction';
 import { editorStyle } from '../kit/editorStyle';
+import { HeldPlace } from '../kit/HeldPlace';
+import { localDay } from '../kit/monthDays';
 import { coachingNutrition } from '../transport/coachingClients';
 import { createDayCard } from '../kit/createDayCard';
 import { foodTitle, macroLine } from './macroLine';
@@ -58,7 +60,7 @@ export function NativeFoodDiary({ owner, day, onChanged }: FoodDiaryProps) {
 
   const { value } = diary;
   const news = diary.message || message;
-  const isFuture = day > localToday();
+  const isFuture = day > localDay();
   const isWaiting = !ready || busy || isRereading || pending !== null;
   const isLocked = isWaiting || isFuture || !value?.can_edit;
   const entries = value?.items.filter((item) => item.meal === meal);
@@ -102,6 +104,11 @@ export function NativeFoodDiary({ owner, day, onChanged }: FoodDiaryProps) {
           style={styles.action}
         />
       </View>
+      {!!news && (
+        <AppText variant="small" tone="soft" aria-live="polite">
+          {news}
+        </AppText>
+      )}
       {pending && (
         <Notice
           kind="warning"
@@ -110,37 +117,34 @@ export function NativeFoodDiary({ owner, day, onChanged }: FoodDiaryProps) {
         />
       )}
       <Segmented tabs label="Приём пищи" options={MEALS} selected={meal} onPress={setMeal} />
-      {entries?.length === 0 && <AppText tone="muted">Пока нет записей.</AppText>}
-      {value && entries && entries.length > 0 && (
-        <Card>
-          {entries.map((item) => (
-            <DiaryEntry
-              key={item.id}
-              item={item}
-              disabled={isLocked}
-              onRemove={() => void change({ ...changeOf(value), action: 'remove', meal, item_id: item.id })}
-            />
-          ))}
-        </Card>
-      )}
-      {value && entries?.some(isOpenEntry) && (
-        <EditorAction
-          variant="success"
-          label="Съел — подтвердить приём пищи"
-          disabled={isLocked}
-          onPress={() => void change({ ...changeOf(value), action: 'confirm', meal })}
-        />
-      )}
-      {value?.can_edit === false && (
-        <AppText tone="muted">
-          Для добавления и отметки еды нужен активный доступ к редактору питания.
-        </AppText>
-      )}
-      {!!news && (
-        <AppText variant="small" tone="soft" aria-live="polite">
-          {news}
-        </AppText>
-      )}
+      <HeldPlace isEmpty={!entries && !news}>
+        {entries?.length === 0 && <AppText tone="muted">Пока нет записей.</AppText>}
+        {value && entries && entries.length > 0 && (
+          <Card>
+            {entries.map((item) => (
+              <DiaryEntry
+                key={item.id}
+                item={item}
+                disabled={isLocked}
+                onRemove={() => void change({ ...changeOf(value), action: 'remove', meal, item_id: item.id })}
+              />
+            ))}
+          </Card>
+        )}
+        {value && entries?.some(isOpenEntry) && (
+          <EditorAction
+            variant="success"
+            label="Съел — подтвердить приём пищи"
+            disabled={isLocked}
+            onPress={() => void change({ ...changeOf(value), action: 'confirm', meal })}
+          />
+        )}
+        {value?.can_edit === false && (
+          <AppText tone="muted">
+            Для добавления и отметки еды нужен активный доступ к редактору питания.
+          </AppText>
+        )}
+      </HeldPlace>
       {isFuture ? (
         <AppText tone="muted">Еду можно отмечать за сегодня и прошедшие дни.</AppText>
       ) : (

@@ -9,9 +9,10 @@ import { NativeNutritionPulse } from '@/ui/NativeNutritionPulse';
 import type { TargetsCommand } from '../clients/createWorkspaceClient';
 import type { WardDayDetail, WardFood } from '../clients/records/wardDay';
 import { useKeptForm } from '../commands/useKeptForm';
-import { ChangedElsewhere } from '../kit/ChangedElsewhere';
 import { EditorAction } from '../kit/EditorAction';
 import { editorStyle } from '../kit/editorStyle';
+import { HeldPlace } from '../kit/HeldPlace';
+import { localDay } from '../kit/monthDays';
 import { CoachedNutritionPulse } from './CoachedNutritionPulse';
 import { DayCardNews } from '../kit/DayCardNews';
 import { foodTitle, macroLine } from './macroLine';
@@ -58,24 +59,26 @@ export function NativeWardNutrition({
       <AppText variant="heading" role="heading" aria-level={2}>
         {`Питание · ${formatDay(day)}`}
       </AppText>
-      {detail && trainerTargetsOnly && (
-        <CoachedNutritionPulse data={detail} owner={ward} day={day} active={active} />
-      )}
-      {detail && !trainerTargetsOnly && <DayPulse detail={detail} active={active} />}
-      {!detail && newsLine}
-      {detail && (
-        <Targets
-          news={newsLine}
-          owner={owner}
-          detail={detail}
-          day={day}
-          pending={pending}
-          isBusy={isBusy}
-          onSave={nutrition.save}
-          onCheckAccess={reload}
-        />
-      )}
-      {detail && !isOwn && <FoodOfDay food={detail.food} />}
+      <HeldPlace isEmpty={!detail && !news.message}>
+        {detail && trainerTargetsOnly && (
+          <CoachedNutritionPulse data={detail} owner={ward} day={day} active={active} />
+        )}
+        {detail && !trainerTargetsOnly && <DayPulse detail={detail} active={active} />}
+        {!detail && newsLine}
+        {detail && (
+          <Targets
+            news={newsLine}
+            owner={owner}
+            detail={detail}
+            day={day}
+            pending={pending}
+            isBusy={isBusy}
+            onSave={nutrition.save}
+            onCheckAccess={reload}
+          />
+        )}
+        {detail && !isOwn && <FoodOfDay food={detail.food} />}
+      </HeldPlace>
       {isOwn && onOpenNutrition && (
         <EditorAction label="Открыть питание" onPress={() => onOpenNutrition(day)} />
       )}
@@ -108,18 +111,19 @@ interface TargetsProps {
 
 /** The way to the daily targets, for whoever may set them. */
 function Targets({ news, owner, detail, day, pending, isBusy, onSave, onCheckAccess }: TargetsProps) {
-  const { ward_id: ward, targets, access } = detail;
-  const kept = useKeptForm<TargetsForm>(
-    { owner, object: `targets ${ward} ${day}` },
-    { isOpen: false, ...targetsForm(targets, day) },
+  const { ward_id: ward, target_revision: revision, targets, access } = detail;
+  const today = localDay();
+  const { form, change, forget } = useKeptForm<TargetsForm>(
+    { owner, object: `targets ${ward} ${day}`, revision },
+    { isOpen: false, ...targetsForm(targets, day > today ? day : today) },
   );
-  const { form, change, forget } = kept;
   const isAllowed = access.scopes.includes('food.assign');
   const isEditing = isAllowed && (form.isOpen || pending !== null);
   if (!isAllowed && owner === ward) return news;
 
   async function save(command: TargetsCommand) {
-    if (pending) kept.restore(targetsForm(command, command.effective_day as LocalDay));
+    // Should the service refuse what had waited, its figures are still there.
+    if (pending) change(targetsForm(command, command.effective_day as LocalDay));
     if (await onSave(command)) forget();
   }
 
@@ -140,7 +144,6 @@ function Targets({ news, owner, detail, day, pending, isBusy, onSave, onCheckAcc
           <EditorAction label="Проверить доступ к питанию" onPress={onCheckAccess} />
         </>
       )}
-      {isEditing && !pending && <ChangedElsewhere kept={kept} />}
       {isEditing && (
         <TargetsEditor
           detail={detail}

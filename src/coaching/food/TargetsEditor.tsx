@@ -1,5 +1,5 @@
 import { Keyboard } from 'react-native';
-import { type LocalDay, localToday } from '@/lib/localDay';
+import type { LocalDay } from '@/lib/localDay';
 import { formatNumber, parseTypedNumber } from '@/lib/numbers';
 import type { Macros } from '@/lib/nutrition/per100';
 import { AppText } from '@/ui/AppText';
@@ -10,6 +10,7 @@ import type { WardDayDetail } from '../clients/records/wardDay';
 import { EditorAction } from '../kit/EditorAction';
 import { EditorInput } from '../kit/EditorInput';
 import { EditorRow } from '../kit/EditorRow';
+import { localDay } from '../kit/monthDays';
 import { TrainingCalendar } from '../kit/TrainingCalendar';
 import { targetsCommand } from './wardTargets';
 
@@ -49,7 +50,7 @@ interface TargetsEditorProps {
 
 export function TargetsEditor({ detail, form, pending, isBusy, onChange, onSave }: TargetsEditorProps) {
   const field = useFieldChain(NAMES, Keyboard.dismiss);
-  const today = localToday();
+  const today = localDay();
   const shown = pending ? targetsForm(pending, pending.effective_day as LocalDay) : form;
   // The form may have been open since yesterday.
   const effectiveDay = pending || shown.effectiveDay > today ? shown.effectiveDay : today;

@@ -18,11 +18,11 @@ export function useCoachedRation(day: LocalDay) {
   const isSlow = useLasting(isRenewing, UNNOTICED_MS);
   const isCoached = mode === 'coached' && (verified || (isRenewing && !isSlow));
   const rationDay = useMemo(() => createCoachedDay(owner, day), [owner, day]);
-  const { entry, isRecalled, hasFailed } = useSyncExternalStore(rationDay.subscribe, rationDay.get);
+  const { entry, hasFailed } = useSyncExternalStore(rationDay.subscribe, rationDay.get);
   useFocusEffect(useCallback(() => (isCoached ? rationDay.open() : undefined), [isCoached, rationDay]));
 
   const detail = entry?.detail;
-  const active = isCoached && !isRecalled && !hasFailed;
+  const active = isCoached && !hasFailed;
   const context = useMemo<CoachedRationContext | null>(() => {
     if (!detail) return null;
     const { targets, message: assignment } = coachedNutrition(detail, owner, day);

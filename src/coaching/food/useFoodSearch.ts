@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import { onServiceBack } from '@/lib/api/serviceBack';
 import { after } from '@/lib/watchedStore';
+import { appState } from '@/platform/appState';
 import type { CatalogFood } from '../clients/createNutritionEditorClient';
 import { coachingNutrition } from '../transport/coachingClients';
 
@@ -35,7 +35,10 @@ export function useFoodSearch(text: string): FoodAnswer {
       hasFailed = found === FAILED;
       if (isCurrent) setAnswer({ ...found, query });
     }
-    const stops = [after(TYPING_PAUSE_MS, search), onServiceBack(() => void (hasFailed && search()))];
+    const stops = [
+      after(TYPING_PAUSE_MS, search),
+      appState.onConnectionBack(() => void (hasFailed && search())),
+    ];
     return () => {
       isCurrent = false;
       stops.forEach((stop) => stop());

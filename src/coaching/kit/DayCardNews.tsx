@@ -1,9 +1,9 @@
 import { AppText } from '@/ui/AppText';
 import { Notice } from '@/ui/Notice';
 import { useLasting } from '@/ui/useLasting';
-import type { DayCardNews as News } from './createDayCard';
+import type { DayCardState } from './createDayCard';
 
-interface DayCardNewsProps extends News {
+interface DayCardNewsProps extends Omit<DayCardState<unknown>, 'value'> {
   /** The card has nothing else to show. */
   isEmpty: boolean;
   onReload: () => void;

@@ -1,7 +1,6 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { API_BASE } from '@/lib/api/apiAccess';
-import { onServiceBack } from '@/lib/api/serviceBack';
 import { getAuthHeadersForUser } from '@/lib/session/authHeaders';
 import type { AuthHeaders } from '@/lib/session/authSession';
 import { appState } from '@/platform/appState';
@@ -57,7 +56,7 @@ function Photo({
 
   const retry = useLatest(onRetry);
   useEffect(() => {
-    if (hasFailed) return onServiceBack(retry);
+    if (hasFailed) return appState.onConnectionBack(retry);
     let isWanted = true;
     getAuthHeadersForUser(owner).then(
       (found) => isWanted && setHeaders(found),

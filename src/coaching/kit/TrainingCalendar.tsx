@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { formatDay, type LocalDay, localToday } from '@/lib/localDay';
+import { formatDay, type LocalDay } from '@/lib/localDay';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
@@ -8,7 +8,7 @@ import { IconButton } from '@/ui/IconButton';
 import { Sheet } from '@/ui/Sheet';
 import { Tappable } from '@/ui/Tappable';
 import { lines, radius, selectedLook, space, surfaces, type Tone, TOUCH_SIZE } from '@/ui/theme';
-import { monthDays, monthStart } from './monthDays';
+import { localDay, monthDays, monthStart } from './monthDays';
 import { trainingLabel } from './trainingLabel';
 
 const MONTHS = 'Январь Февраль Март Апрель Май Июнь Июль Август Сентябрь Октябрь Ноябрь Декабрь'.split(' ');
@@ -74,7 +74,7 @@ export function TrainingCalendar({
         open={open}
         title="Выберите день"
         onClose={() => setOpen(false)}
-        footer={<Button variant="secondary" label="Сегодня" onPress={() => choose(localToday())} />}
+        footer={<Button variant="secondary" label="Сегодня" onPress={() => choose(localDay())} />}
       >
         <View style={styles.header}>
           <IconButton

@@ -1,66 +1,86 @@
-import { hasDecided } from '@/lib/api/hasDecided';
-import { onServiceBack } from '@/lib/api/serviceBack';
 import { createStore } from '@/lib/createStore';
-import { createResource, type ResourceState } from '@/lib/resource';
+import { createNewestRun } from '@/lib/newestRun';
+import { readRecord } from '@/lib/read';
 import { appState } from '@/platform/appState';
 
-export interface DayCardNews {
-  /** How the last step has ended. */
+export interface DayCardState<Value> {
+  /** Null while it is read for the first time, couldn't be, or the app is out of sight. */
+  value: Value | null;
   message: string;
   /** The message says why the value has to be read again. */
   isOutdated: boolean;
   isLoading: boolean;
 }
 
-interface Answer<Value> {
-  /** Null once the service has refused to show it: no later outage may bring it back. */
-  value: Value | null;
-  refusal?: unknown;
-}
-
-/** What a card shows of somebody's day. It is read anew at every return to the card and to the app. */
+/**
+ * What a card shows of somebody's day. It is read anew at every return to the app, and older only while the service
+ * can't be reached.
+ */
 export function createDayCard<Value>(read: () => Promise<Value>, wordFailure: (error: unknown) => string) {
-  const answer = createResource<Answer<Value>>(() =>
-    read().then(
-      (value) => ({ value }),
-      (error: unknown) => {
-        if (hasDecided(error)) return { value: null, refusal: error };
-        throw error;
-      },
-    ),
-  );
-  const news = createStore<DayCardNews>({ message: '', isOutdated: false, isLoading: false });
+  const store = createStore<DayCardState<Value>>({
+    value: null,
+    message: '',
+    isOutdated: false,
+    isLoading: false,
+  });
+  const loads = createNewestRun();
+  let isInView = false;
+  /** As it was when the member left the app. */
+  let lastValue: Value | null = null;
 
   /** Afterwards the card shows the message, such as how a save has ended. */
   async function load(message = ''): Promise<void> {
-    news.patch({ isLoading: true });
-    const state = await answer.load();
-    if (!state) return;
-    const error = errorOf(state);
-    const failure = error ? wordFailure(error) : '';
-    news.set({
-      message: [message, failure].filter(Boolean).join(' '),
-      isOutdated: !!error,
-      isLoading: false,
-    });
+    const { isCurrent } = loads.begin();
+    store.patch({ isLoading: true });
+    try {
+      const value = await read();
+      if (isCurrent()) store.set({ value, message, isOutdated: false, isLoading: false });
+    } catch (error) {
+      if (!isCurrent()) return;
+      if (!isOutage(error)) lastValue = null;
+      const value = store.get().value ?? lastValue;
+      const failure = [message, wordFailure(error)].filter(Boolean).join(' ');
+      store.set({ value, message: failure, isOutdated: true, isLoading: false });
+    }
   }
 
-  /** For as long as the card is in view. */
+  const loadInView = () => void (isInView && load());
+
+  /** For as long as the card exists. */
   function open(): () => void {
-    void load();
     const stops = [
-      appState.subscribe((isActive) => void (isActive && load())),
-      onServiceBack(() => void (news.get().isOutdated && load())),
+      appState.subscribe((isActive) => {
+        loads.cancel();
+        lastValue = store.get().value ?? lastValue;
+        store.patch({ value: null });
+        if (isActive) loadInView();
+      }),
+      appState.onConnectionBack(() => void (store.get().isOutdated && loadInView())),
     ];
-    return () => stops.forEach((stop) => stop());
+    return () => {
+      loads.cancel();
+      stops.forEach((stop) => stop());
+    };
   }
 
-  return { answer, news, load, open };
+  return {
+    get: store.get,
+    patch: store.patch,
+    subscribe: store.subscribe,
+    load,
+    open,
+    focus() {
+      isInView = true;
+      void load();
+    },
+    blur() {
+      isInView = false;
+      loads.cancel();
+    },
+  };
 }
 
-function errorOf(state: ResourceState<Answer<unknown>>): unknown {
-  if (state.kind === 'ready') return state.refreshError ?? state.value.refusal;
-  return state.kind === 'failed' && state.error;
-}
+/** It says nothing against what was read before. */
+const isOutage = (error: unknown) => !(Number(readRecord(error).status) < 500);
 
 export type DayCard<Value> = ReturnType<typeof createDayCard<Value>>;

@@ -21,29 +21,34 @@ export function createDayEdit<Value, Command extends object, Scope extends strin
   wordFailure,
 }: DayEditRules<Value, Command, Scope>) {
   const busy = createStore(false);
-  const card = createDayCard(
-    // First, since what waits on the phone can be shown without a connection.
-    () => slot.pending(owner, ...scope).then(read),
-    wordFailure,
-  );
-  const pending = () => slot.waiting(owner, ...scope) ?? null;
+  const readBoth = () =>
+    read().then((record) => slot.pending(owner, ...scope).then((pending) => ({ record, pending })));
+  const card = createDayCard(readBoth, wordFailure);
+
+  function showPending(pending: Command | null) {
+    const { value } = card.get();
+    card.patch({ value: value && { ...value, pending } });
+  }
 
   /** Sends the pending change, or a new one when there is none. True once the service has confirmed it. */
   async function save(command: Command): Promise<boolean> {
     if (busy.get()) return false;
     const isSameMember = watchMember();
     busy.set(true);
-    card.news.patch({ message: '' });
+    card.patch({ message: '' });
     try {
       const { isEarlier } = await slot.deliver(owner, command, ...scope);
       if (!isSameMember()) return false;
+      showPending(null);
       await card.load(isEarlier ? slot.texts.earlierSent : slot.texts.saved);
       return !isEarlier;
     } catch (error) {
-      card.news.patch({
+      const pending = await slot.pending(owner, ...scope).catch(() => command);
+      showPending(pending);
+      card.patch({
         message: failureText(error, 'Повторите сохранение.'),
         // Refused for good, so what was changed is no longer as shown.
-        isOutdated: !pending(),
+        isOutdated: !pending,
       });
       return false;
     } finally {
@@ -51,7 +56,7 @@ export function createDayEdit<Value, Command extends object, Scope extends strin
     }
   }
 
-  return { card, busy, save, pending, subscribe: slot.subscribe };
+  return { card, busy, save };
 }
 
 export type DayEdit<Value, Command extends object> = ReturnType<

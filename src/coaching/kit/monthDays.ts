@@ -1,4 +1,6 @@
-import { addDays, daysBetween, type LocalDay, localDayAt, weekdayIndex } from '@/lib/localDay';
+import { addDays, daysBetween, type LocalDay, localDayAt, localToday, weekdayIndex } from '@/lib/localDay';
+
+export const localDay = localToday;
 
 /** The day that the device's calendar shows at that moment. */
 export const isoDay = (date: Date): LocalDay => localDayAt(date.getTime());

@@ -15,7 +15,7 @@ const role = (changes: object = {}) =>
     ...changes,
   }) as unknown as CoachingRole;
 
-const refusal = (status: number, payload = {}) => Object.assign(new Error('refused'), { status, payload });
+const refusal = (status: number) => Object.assign(new Error('refused'), { status });
 
 let signedIn: string;
 let answer: () => CoachingRole | Promise<CoachingRole>;
@@ -96,22 +96,19 @@ test('an outage leaves the mode in force until its five minutes are over, and ne
   expect(store.getSnapshot()).toEqual(failed);
 });
 
-test.each<[string, () => CoachingRole | Promise<CoachingRole>, 'usable' | 'kept' | 'dropped', string]>([
-  ['a 429', () => Promise.reject(refusal(429)), 'usable', 'временно недоступен (429)'],
-  ['a page of a hotel', () => Promise.reject(new SyntaxError()), 'usable', 'неверный формат'],
-  ["a gateway's 403", () => Promise.reject(refusal(403, { _raw: '<html>' })), 'usable', 'не разрешил'],
-  ['an older revision', () => role({ revision: 7 }), 'usable', 'неполный или устаревший'],
-  ['half a role', () => JSON.parse('{"user_id":"anna"}'), 'usable', 'неполный или устаревший'],
+test.each<[string, () => CoachingRole | Promise<CoachingRole>, 'kept' | 'dropped' | 'unanswered', string]>([
   ['a 409', () => Promise.reject(refusal(409)), 'kept', 'Сервер не подтвердил режим (409).'],
+  ['a page of a hotel', () => Promise.reject(new SyntaxError()), 'unanswered', 'неверный формат'],
+  ['an older revision', () => role({ revision: 7 }), 'kept', 'неполный или устаревший'],
+  ['half a role', () => JSON.parse('{"user_id":"anna"}'), 'kept', 'неполный или устаревший'],
   ['a 403', () => Promise.reject(refusal(403)), 'dropped', 'не разрешил доступ'],
   ['a 401', () => Promise.reject(refusal(401)), 'dropped', 'Сессия истекла'],
-])('after %s the mode is as the service last said', async (_name, next, fate, text) => {
+])('after %s the mode is no longer relied on', async (_name, next, fate, text) => {
   await check();
   await check(true);
   answer = next;
   const state = await failCheck();
-  const isUndecided = fate === 'usable';
-  expect([isUsable(), state.unanswered, state.refreshing]).toEqual([isUndecided, isUndecided, false]);
+  expect([isUsable(), state.refreshing, state.unanswered]).toEqual([false, false, fate === 'unanswered']);
   expect(state.projection === null).toBe(fate === 'dropped');
   expect(state.error).toContain(text);
 });

@@ -1,5 +1,4 @@
 import { isTimeoutError } from '@/lib/api/deadline';
-import { hasDecided } from '@/lib/api/hasDecided';
 import { clock, MINUTE_MS } from '@/lib/clock';
 import { createStore } from '@/lib/createStore';
 import { readRecord } from '@/lib/read';
@@ -66,7 +65,14 @@ export function modeFailure(error: unknown, stage: Stage): string {
   return 'Запрос проверки режима не завершился.';
 }
 
-const isDenied = (error: unknown) => [401, 403].includes(Number(readRecord(error).status));
+/** The connection's or the service's trouble. A hotel's Wi-Fi belongs here too, which answers with a page of its own. */
+function isUnanswered(error: unknown): boolean {
+  const { status } = readRecord(error);
+  return typeof status !== 'number' || status === 408 || status === 429 || status >= 500;
+}
+
+/** It leaves a confirmed mode as it was. */
+const isPassing = (error: unknown) => isUnanswered(error) && readRecord(error).name !== 'SyntaxError';
 
 /** Who coaches the signed-in member, as the service last confirmed it. Reads once for all who ask at a time. */
 export function createCoachingModeStore(now = () => clock.now(), rereadAfterMs = MINUTE_MS) {
@@ -129,23 +135,23 @@ export function createCoachingModeStore(now = () => clock.now(), rereadAfterMs =
 
     async function settleFailure(error: unknown, failedStage: Stage) {
       if (!isCurrent()) return;
-      // Half an answer, or one from before, is none either.
-      const unanswered = failedStage !== 'identity' && !hasDecided(error);
-      if (unanswered && hasUsableMode(store.get(), now())) {
+      const { status } = readRecord(error);
+      const isKept = failedStage === 'request' && isPassing(error);
+      if (isKept && hasUsableMode(store.get(), now())) {
         const signedIn = await source.identity().catch(() => '');
         if (!isCurrent()) return;
         if (signedIn !== owner) return reset();
       }
       const { projection, checkedAt } = store.get();
-      const isGone = !unanswered && (failedStage === 'identity' || isDenied(error));
+      const isGone = failedStage === 'identity' || status === 401 || status === 403;
       store.set({
         owner,
         projection: isGone ? null : projection,
         // A failure never makes a mode last longer.
-        checkedAt: unanswered && hasUsableMode(store.get(), now()) ? checkedAt : null,
+        checkedAt: isKept && hasUsableMode(store.get(), now()) ? checkedAt : null,
         refreshing: false,
         error: modeFailure(error, failedStage),
-        unanswered,
+        unanswered: failedStage === 'request' && isUnanswered(error),
       });
     }
   }

@@ -12,26 +12,30 @@ const settle = (ms = 0) => jest.advanceTimersByTimeAsync(ms);
 /** As after a start of the app. */
 async function openScreen() {
   restartApp();
-  const [{ createModeCheck }, { coachingModeStore }, { memberOpening }, { modeInView }] = await Promise.all([
-    import('./modeCheck'),
-    import('./coachingModeStore'),
-    import('./opening'),
-    import('./modeInView'),
-  ]);
+  const [{ createModeCheck }, { coachingModeStore }, { memberOpening }, { coachingViews }, { modeInView }] =
+    await Promise.all([
+      import('./modeCheck'),
+      import('./coachingModeStore'),
+      import('./opening'),
+      import('./viewPreference'),
+      import('./modeInView'),
+    ]);
   const check = createModeCheck();
   check.open();
   check.focus();
   await settle(100);
   return {
     check,
+    coachingViews,
     isUsable: async () =>
       (await import('./coachingModeStore')).hasUsableMode(coachingModeStore.getSnapshot()),
-    isOpen: () =>
+    opensPersonally: () =>
       modeInView({
         store: coachingModeStore.getSnapshot(),
         check: check.get(),
         opening: memberOpening.get(),
-      }).isOpen,
+        view: coachingViews.get('anna'),
+      }).opensPersonally,
   };
 }
 
@@ -76,28 +80,28 @@ test('a mode that runs out without a connection is confirmed as soon as there is
   expect([await isUsable(), check.get().visible]).toEqual([true, true]);
 });
 
-test('a member whom the phone knows is let in without a connection, with a trainer or without', async () => {
+test('the phone remembers for whom their own screens open without a connection', async () => {
   network.online = false;
   const neverHeard = await openScreen();
   await settle(2000);
-  expect(neverHeard.isOpen()).toBe(true);
+  expect(neverHeard.opensPersonally()).toBe(true);
   expect([...disk.entries.keys()].join()).not.toContain('coaching');
   network.online = true;
-  expect((await openScreen()).isOpen()).toBe(true);
+  expect((await openScreen()).opensPersonally()).toBe(true);
   network.online = false;
-  expect((await openScreen()).isOpen()).toBe(true);
+  expect((await openScreen()).opensPersonally()).toBe(true);
 
   network.online = true;
   trainer = 'boris';
-  await openScreen();
-  network.online = false;
   const coached = await openScreen();
-  await settle(6 * MINUTE_MS);
-  expect([coached.isOpen(), await coached.isUsable()]).toEqual([true, false]);
-  network.online = true;
-  network.server = async () => Response.json({}, { status: 403 });
-  await coached.check.check(true);
-  expect(coached.isOpen()).toBe(false);
+  expect(coached.opensPersonally()).toBe(false);
+  await coached.coachingViews.select('anna', 'personal');
+  await settle(100);
+  expect([...disk.entries]).toContainEqual(['coaching-view:v1:anna', 'personal']);
+  network.online = false;
+  const again = await openScreen();
+  await again.coachingViews.load('anna');
+  expect(again.opensPersonally()).toBe(true);
 });
 
 test('an open screen follows a sign-out and a sign-in that end while it is in view', async () => {

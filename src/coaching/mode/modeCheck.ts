@@ -1,4 +1,3 @@
-import { onServiceBack } from '@/lib/api/serviceBack';
 import { clock, SECOND_MS } from '@/lib/clock';
 import { coachingEnabled } from '@/lib/coaching/coachingEnabled';
 import { createStore } from '@/lib/createStore';
@@ -140,7 +139,7 @@ export function createModeCheck() {
         memberTurn.subscribe(() => {
           if (isFocused && !coachingModeStore.getSnapshot().refreshing) void check();
         }),
-        onServiceBack(() => {
+        appState.onConnectionBack(() => {
           if (isFocused && coachingModeStore.getSnapshot().unanswered) void check(true);
         }),
         appEvents.listen('velmo.auth.session.invalidated', () => {

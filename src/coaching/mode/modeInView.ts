@@ -2,6 +2,7 @@ import { type CoachingModeState, hasUsableMode } from './coachingModeStore';
 import type { CoachingMode } from './coachingRole';
 import type { ModeCheckState } from './modeCheck';
 import type { memberOpening } from './opening';
+import type { CoachingViewPreference } from './viewPreference';
 
 const UNKNOWN = { mode: 'unknown', relation: 'unknown', role: null } as const;
 
@@ -9,10 +10,12 @@ interface Known {
   store: CoachingModeState;
   check: ModeCheckState;
   opening: ReturnType<typeof memberOpening.get>;
+  /** Which the member has chosen, should they be coached. */
+  view: CoachingViewPreference;
 }
 
 /** What a screen may show, and whether it may take touches. */
-export function modeInView({ store, check: { userId, visible, message }, opening }: Known) {
+export function modeInView({ store, check: { userId, visible, message }, opening, view }: Known) {
   const isOwn = userId !== '' && store.owner === userId;
   const cached: CoachingMode | typeof UNKNOWN = (isOwn && store.projection) || UNKNOWN;
   const shown = visible ? cached : UNKNOWN;
@@ -36,10 +39,8 @@ export function modeInView({ store, check: { userId, visible, message }, opening
     message: message || (visible && isOwn ? store.error : ''),
     /** Also while that is only what the phone remembers. */
     hasTrainer: lastMode === 'coached',
-    /**
-     * What the phone knows of the member opens their screens, and leaves them open, until the service says otherwise:
-     * a gym may have no signal, and whatever they enter is judged when it is sent.
-     */
-    isOpen: !isRefused && (lastMode === 'independent' || lastMode === 'coached'),
+    /** The member's own screens are open to them whatever the check that runs, or got no answer, would say. */
+    opensPersonally:
+      !isRefused && (lastMode === 'independent' || (lastMode === 'coached' && view === 'personal')),
   };
 }

@@ -4,6 +4,7 @@ import { coachingModeStore } from './coachingModeStore';
 import { createModeCheck } from './modeCheck';
 import { modeInView } from './modeInView';
 import { memberOpening } from './opening';
+import { coachingViews } from './viewPreference';
 
 /** Keeps the mode up to date while the screen is in view. `refresh` is for «Повторить проверку». */
 export function useCoachingMode() {
@@ -13,5 +14,7 @@ export function useCoachingMode() {
   const store = useSyncExternalStore(coachingModeStore.subscribe, coachingModeStore.getSnapshot);
   const check = useSyncExternalStore(modeCheck.subscribe, modeCheck.get);
   const opening = useSyncExternalStore(memberOpening.subscribe, memberOpening.get);
-  return { ...modeInView({ store, check, opening }), refresh: () => modeCheck.check(true) };
+  const userId = check.userId || opening?.userId || '';
+  const view = useSyncExternalStore(coachingViews.subscribe, () => coachingViews.get(userId));
+  return { ...modeInView({ store, check, opening, view }), refresh: () => modeCheck.check(true) };
 }

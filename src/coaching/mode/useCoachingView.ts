@@ -4,7 +4,6 @@ import { coachingViews, type CoachingViewPreference } from './viewPreference';
 /** One choice for all coached surfaces. */
 export function useCoachingView(userId: string) {
   const selected = useSyncExternalStore(coachingViews.subscribe, () => coachingViews.get(userId));
-  const isRead = useSyncExternalStore(coachingViews.subscribe, () => coachingViews.isRead(userId));
   const [failure, setFailure] = useState({ userId: '', text: '' });
 
   useEffect(() => {
@@ -25,6 +24,5 @@ export function useCoachingView(userId: string) {
       .catch(() => setFailure({ userId, text: 'Режим выбран, но не сохранён на устройстве.' }));
   }
 
-  const error = failure.userId === userId ? failure.text : '';
-  return { selected, isRead: isRead || error !== '', select, error };
+  return { selected, select, error: failure.userId === userId ? failure.text : '' };
 }

@@ -26,7 +26,6 @@ export function createViewPreferenceStore(texts: Pick<KeyValueStore, 'get' | 'se
   return {
     get: (userId: string): CoachingViewPreference => views.get().get(userId) ?? 'coached',
     subscribe: views.subscribe,
-    isRead: (userId: string) => views.get().has(userId),
 
     /** Fails as the reading does; the next call then tries again. */
     async load(userId: string): Promise<void> {

@@ -4,7 +4,7 @@ import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
 import { useProgressPanels } from '@/ui/ProgressWorkspace';
 import { Tiles } from '@/ui/Tiles';
-import type { BodyValues, WardProgressDetail } from '../clients/records/wardProgress';
+import type { MeasurementEntry, WardProgressDetail } from '../clients/records/wardProgress';
 import { EditorAction } from '../kit/EditorAction';
 
 const TILES = [
@@ -12,22 +12,16 @@ const TILES = [
   { field: 'waist_cm', label: 'Талия', unit: 'см' },
 ] as const;
 
-export interface MeasuredBody extends BodyValues {
-  date: string;
-}
-
 type TileField = (typeof TILES)[number]['field'];
 
 interface CoachedProgressOverviewProps {
   data: WardProgressDetail;
-  /** Measured, and not confirmed yet. */
-  waiting: readonly MeasuredBody[];
   /** The member looks at their own, and reports to their trainer. */
   self: boolean;
 }
 
 /** What has changed since the first measurement, and the way to the workspace's panels. */
-export function CoachedProgressOverview({ data, waiting, self }: CoachedProgressOverviewProps) {
+export function CoachedProgressOverview({ data, self }: CoachedProgressOverviewProps) {
   const { open } = useProgressPanels();
   return (
     <>
@@ -46,15 +40,14 @@ export function CoachedProgressOverview({ data, waiting, self }: CoachedProgress
       )}
       <Tiles>
         {TILES.map(({ field, label, unit }) => {
-          const points = seriesOf([...waiting, ...data.items], field);
-          const isWaiting = waiting.some(({ [field]: value }) => value !== null);
+          const points = seriesOf(data.items, field);
           return (
             <FigureTile
               key={field}
               label={label}
               value={`${points.at(-1)?.value ?? '—'} ${unit}`}
               points={points}
-              hint={isWaiting ? 'Ждёт подтверждения' : changeText(points.map(({ value }) => value))}
+              hint={changeText(points.map(({ value }) => value))}
               onPress={() => open('body')}
             />
           );
@@ -74,7 +67,7 @@ export function CoachedProgressOverview({ data, waiting, self }: CoachedProgress
 }
 
 /** Oldest first; of one day, too, the service sends the newest first. */
-const seriesOf = (items: readonly MeasuredBody[], field: TileField) =>
+const seriesOf = (items: readonly MeasurementEntry[], field: TileField) =>
   items
     .flatMap(({ date, [field]: value }) => (value === null ? [] : [{ date, value }]))
     .reverse()

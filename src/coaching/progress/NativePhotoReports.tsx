@@ -25,7 +25,7 @@ interface NativePhotoReportsProps {
 export function NativePhotoReports({ ward, self, initialOpen = false }: NativePhotoReportsProps) {
   const [reports] = useState(() => createPhotoReports(ward, initialOpen));
   useEffect(() => reports.open(), [reports]);
-  const { isOpen, owner, page, offset, message, hasListFailed, isSaving, pending } = useSyncExternalStore(
+  const { isOpen, owner, page, offset, message, isSaving, pending } = useSyncExternalStore(
     reports.subscribe,
     reports.get,
   );
@@ -63,7 +63,7 @@ export function NativePhotoReports({ ward, self, initialOpen = false }: NativePh
             onPress={() => void reports.upload()}
           />
         )}
-        {!hasListFailed && <FormMessage text={message} />}
+        <FormMessage text={message} />
         {isSlow && <AppText tone="muted">Загружаем отчёты…</AppText>}
         {page?.items.map((report) => (
           <Report
@@ -74,7 +74,6 @@ export function NativePhotoReports({ ward, self, initialOpen = false }: NativePh
             disabled={!canPick}
           />
         ))}
-        {hasListFailed && <FormMessage text={message} />}
         {page?.items.length === 0 && <AppText tone="muted">Фотоотчётов пока нет.</AppText>}
         {offset > 0 && (
           <EditorAction variant="quiet" label="Более новые отчёты" onPress={reports.showNewer} />

@@ -1,25 +1,23 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { localToday } from '@/lib/localDay';
+import { readRecord } from '@/lib/read';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { Notice } from '@/ui/Notice';
 import { ProgressPanel, ProgressWorkspace } from '@/ui/ProgressWorkspace';
 import { space } from '@/ui/theme';
 import type { StrengthEntry, WardProgressDetail } from '../clients/records/wardProgress';
-import { useWaiting } from '../commands/useQueuedCommand';
 import { createDayCard } from '../kit/createDayCard';
 import { useDayCard } from '../kit/useDayCard';
+import { HeldPlace } from '../kit/HeldPlace';
 import { coachingWorkouts } from '../transport/coachingClients';
 import { BodyPanel } from './BodyPanel';
-import { CoachedProgressOverview, type MeasuredBody } from './CoachedProgressOverview';
+import { CoachedProgressOverview } from './CoachedProgressOverview';
 import { HistoryEntry, HistoryList } from './HistoryList';
-import { deliverMeasurement } from './measurementDelivery';
-import { dayText, valuesText } from './measurementFields';
+import { dayText } from './measurementFields';
 import { NativeMeasurementForm } from './NativeMeasurementForm';
 import { NativePhotoReports } from './NativePhotoReports';
 import { NativeWeeklyReportForm } from './NativeWeeklyReportForm';
-import { deliverWeekly } from './weeklyReportDelivery';
 import { WeeklyReportHistory } from './WeeklyReportHistory';
 
 interface NativeWardProgressProps {
@@ -38,13 +36,14 @@ export function NativeWardProgress({ ward, self = false, weekly = false }: Nativ
 function WardProgress({ ward, self, weekly }: Required<NativeWardProgressProps>) {
   const [progress] = useState(() =>
     createDayCard(
-      () => coachingWorkouts.progress(ward),
-      () => 'Не удалось обновить прогресс. Проверьте соединение и доступ к замерам.',
+      () => readProgress(ward),
+      () => FAILED,
     ),
   );
-  const { value: data, message: failure } = useDayCard(progress);
+  const { value, message } = useDayCard(progress);
+  const data = value === 'denied' ? null : value;
+  const failure = value === 'denied' ? FAILED : message;
   const reports = self && weekly;
-  const waiting = useWaitingValues(self ? ward : '');
   const [isRefreshing, setRefreshing] = useState(false);
 
   async function reload() {
@@ -69,11 +68,10 @@ function WardProgress({ ward, self, weekly }: Required<NativeWardProgressProps>)
         />
       </View>
       {!!failure && <Notice kind="warning" text={failure} />}
-      {waiting.map((body, at) => (
-        <Notice key={at} text={`Ждёт подтверждения: ${valuesText(body)}`} />
-      ))}
       {(!self || weekly) && <NativePhotoReports ward={ward} self={self} />}
-      {data && <CoachedProgressOverview data={data} waiting={waiting} self={reports} />}
+      <HeldPlace isEmpty={!data && !failure}>
+        {data && <CoachedProgressOverview data={data} self={reports} />}
+      </HeldPlace>
       {reports && <NativeWeeklyReportForm owner={ward} data={data} onSaved={() => void reload()} />}
       {self ? (
         <NativeMeasurementForm owner={ward} data={data} onSaved={() => void reload()} />
@@ -87,15 +85,14 @@ function WardProgress({ ward, self, weekly }: Required<NativeWardProgressProps>)
   );
 }
 
-/** What the member has measured and the service hasn't confirmed, newest first. */
-function useWaitingValues(owner: string): MeasuredBody[] {
-  const report = useWaiting(owner, deliverWeekly);
-  const measurement = useWaiting(owner, deliverMeasurement);
-  return [
-    ...(report && 'values' in report ? [{ date: localToday(), ...report.values }] : []),
-    ...(measurement ? [{ date: measurement.measurement_day, ...measurement.values }] : []),
-  ];
-}
+/** What was shown before may stay when the service can't be asked, but not when it refuses to show it. */
+const readProgress = (ward: string): Promise<WardProgressDetail | 'denied'> =>
+  coachingWorkouts.progress(ward).catch((error: unknown) => {
+    if ([401, 403].includes(Number(readRecord(error).status))) return 'denied';
+    throw error;
+  });
+
+const FAILED = 'Не удалось обновить прогресс. Проверьте соединение и доступ к замерам.';
 
 function WeekPanel({ data: { reports, photos_allowed, strength } }: { data: WardProgressDetail }) {
   return (

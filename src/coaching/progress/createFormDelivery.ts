@@ -1,11 +1,12 @@
 import { createStore } from '@/lib/createStore';
-import { hasDecided } from '@/lib/api/hasDecided';
-import { failureText } from '@/lib/failureText';
+import { failureText, isRefusal } from '@/lib/failureText';
 import { watchMember } from '@/lib/session/memberTurn';
 import type { CommandSlot } from '../commands/createCommandSlot';
 import { forgetForm, type FormPlace } from '../commands/keptForms';
 
-interface FormDeliveryState {
+interface FormDeliveryState<Command> {
+  /** Waits for an answer: show it, lock the form and offer to send it again. */
+  pending: Command | null;
   isBusy: boolean;
   /** How the last attempt has ended. */
   message: string;
@@ -23,37 +24,45 @@ export function createFormDelivery<Command extends object>(
   owner: string,
   place: FormPlace,
 ) {
-  const store = createStore<FormDeliveryState>({ isBusy: false, message: '' });
+  const store = createStore<FormDeliveryState<Command>>({ pending: null, isBusy: false, message: '' });
 
-  function recall() {
-    slot.pending(owner).catch((error: unknown) => {
+  async function readSlot() {
+    try {
+      const pending = await slot.pending(owner);
+      if (!store.get().isBusy) store.patch({ pending });
+    } catch (error) {
       store.patch({ message: failureText(error, slot.texts.unreadable) });
-    });
+    }
   }
 
-  /** The member is done with the form, which ends what was entered. */
-  function close() {
-    // Should the service refuse it, it is still there to be put right.
-    if (store.get().isBusy) return;
-    forgetForm(place);
-    store.patch({ message: '' });
+  /** For as long as the member keeps the form open. Closing it ends what was entered. */
+  function open(): () => void {
+    void readSlot();
+    return () => {
+      // Should the service refuse it, it is still there to be put right.
+      if (store.get().isBusy) return;
+      forgetForm(place);
+      store.patch({ message: '' });
+    };
   }
 
   /** Sends what waits. Only when nothing does, a new command is made. */
   async function send(make: () => Promise<Command>): Promise<FormOutcome> {
-    if (store.get().isBusy) return 'failed';
+    const { isBusy, pending } = store.get();
+    if (isBusy) return 'failed';
     const isSameMember = watchMember();
     store.patch({ isBusy: true, message: '' });
     try {
-      const { isEarlier } = await slot.deliver(owner, slot.waiting(owner) ?? make);
+      const { isEarlier } = await slot.deliver(owner, pending ?? make);
       if (!isSameMember()) return 'failed';
-      store.patch({ message: isEarlier ? slot.texts.earlierSent : slot.texts.saved });
+      store.patch({ pending: null, message: isEarlier ? slot.texts.earlierSent : slot.texts.saved });
       if (isEarlier) return 'outdated';
       forgetForm(place);
       return 'saved';
     } catch (error) {
-      store.patch({ message: failureText(error, 'Повторите отправку.') });
-      return hasDecided(error) && !slot.waiting(owner) ? 'outdated' : 'failed';
+      const left = await slot.pending(owner).catch(() => null);
+      store.patch({ pending: left, message: failureText(error, 'Повторите отправку.') });
+      return isRefusal(error) && !left ? 'outdated' : 'failed';
     } finally {
       store.patch({ isBusy: false });
     }
@@ -62,8 +71,7 @@ export function createFormDelivery<Command extends object>(
   return {
     get: store.get,
     subscribe: store.subscribe,
-    recall,
-    close,
+    open,
     send,
     say: (message: string) => store.patch({ message }),
   };

@@ -1,8 +1,7 @@
-import { hasDecided } from '@/lib/api/hasDecided';
-import { onServiceBack } from '@/lib/api/serviceBack';
 import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
 import { createNewestRun } from '@/lib/newestRun';
+import { readRecord } from '@/lib/read';
 import { ownIdentity } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
 import { appState } from '@/platform/appState';
@@ -19,8 +18,6 @@ interface PhotoReportsState {
   /** Reports that are newer than the page. */
   offset: number;
   message: string;
-  /** The message is about the list. */
-  hasListFailed: boolean;
   isSaving: boolean;
   /** A photo without an answer. Until it has one, no other can be chosen. */
   pending: PhotoReportUpload | null;
@@ -28,6 +25,7 @@ interface PhotoReportsState {
 
 const PAGE = 20;
 const MOST_BASE64_CHARS = 4_000_000;
+const FINAL_STATUSES: unknown[] = [400, 401, 403, 409, 422];
 
 /** The photo reports of a ward, as one screen shows them. */
 export function createPhotoReports(ward: string, isOpen: boolean) {
@@ -37,7 +35,6 @@ export function createPhotoReports(ward: string, isOpen: boolean) {
     page: null,
     offset: 0,
     message: '',
-    hasListFailed: false,
     isSaving: false,
     pending: null,
   });
@@ -50,15 +47,10 @@ export function createPhotoReports(ward: string, isOpen: boolean) {
     try {
       const owner = store.get().owner || (await ownIdentity());
       const page = await listPhotoReports(owner, ward, store.get().offset);
-      if (isCurrent()) store.patch({ owner, page, hasListFailed: false });
+      if (isCurrent()) store.patch({ owner, page });
     } catch (error) {
-      if (!isCurrent()) return;
-      store.patch({
-        hasListFailed: true,
-        page: hasDecided(error) ? null : store.get().page,
-        // A photo that has arrived must not seem lost because the list is.
-        message: message || failureText(error, LIST_FAILED),
-      });
+      // A photo that has arrived must not seem lost because the list is.
+      if (isCurrent()) store.patch({ page: null, message: message || failureText(error, LIST_FAILED) });
     }
   }
 
@@ -100,7 +92,7 @@ export function createPhotoReports(ward: string, isOpen: boolean) {
       store.patch({ pending: null });
       await load('Фото отправлено. Отчёт можно дополнить позже.');
     } catch (error) {
-      if (hasDecided(error)) store.patch({ pending: null });
+      if (FINAL_STATUSES.includes(readRecord(error).status)) store.patch({ pending: null });
       store.patch({ message: failureText(error, 'Не удалось отправить фото.') });
     } finally {
       store.patch({ isSaving: false });
@@ -116,10 +108,10 @@ export function createPhotoReports(ward: string, isOpen: boolean) {
         loads.cancel();
         store.patch({ isOpen: false, page: null });
       }),
-      onServiceBack(() => {
-        const { isOpen, hasListFailed, isSaving, pending } = store.get();
+      appState.onConnectionBack(() => {
+        const { isOpen, page, isSaving, pending } = store.get();
         // How an upload has ended must stay in sight.
-        if (isOpen && hasListFailed && !isSaving && !pending) void load();
+        if (isOpen && !page && !isSaving && !pending) void load();
       }),
     ];
     return () => {

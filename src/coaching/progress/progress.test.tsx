@@ -83,7 +83,6 @@ test("Monday's weight that got no answer is shown in place of Tuesday's, and bot
 
   network.online = true;
   await press('Закрыть панель');
-  for (const text of ['61.5 кг', 'Ждёт подтверждения']) expect(screen.getByText(text)).toBeOnTheScreen();
   await press('Карта замеров и история ↗');
   expect(field('Вес, кг')).toHaveDisplayValue('61.5');
   await press('Повторить сохранение');

@@ -3,7 +3,6 @@ import { useProgressPanels } from '@/ui/ProgressWorkspace';
 import type { CommandSlot } from '../commands/createCommandSlot';
 import { typedMeasurements } from '../commands/typedForms';
 import { useKeptForm } from '../commands/useKeptForm';
-import { useWaiting } from '../commands/useQueuedCommand';
 import { createFormDelivery } from './createFormDelivery';
 
 /**
@@ -16,21 +15,16 @@ export function usePanelForm<Command extends object, Form extends object>(
   owner: string,
   initial: Form,
 ) {
-  const [place] = useState({ owner, object: `${panel} panel`, onDisk: typedMeasurements });
+  const [place] = useState({ owner, object: `${panel} panel`, revision: 0, onDisk: typedMeasurements });
   const [delivery] = useState(() => createFormDelivery(slot, owner, place));
   const state = useSyncExternalStore(delivery.subscribe, delivery.get);
   const isOpen = useProgressPanels().active === panel;
-  useEffect(() => {
-    // Also with the panel closed: the page shows what waits.
-    delivery.recall();
-    return isOpen ? delivery.close : undefined;
-  }, [isOpen, delivery]);
-  const pending = useWaiting(owner, slot) ?? null;
+  useEffect(() => (isOpen ? delivery.open() : undefined), [isOpen, delivery]);
   const { form, change } = useKeptForm(place, initial);
   /** What the last attempt has ended with is put right by now. */
   const enter: typeof change = (changes) => {
     delivery.say('');
     change(changes);
   };
-  return { ...state, pending, form, change: enter, send: delivery.send, say: delivery.say };
+  return { ...state, form, change: enter, send: delivery.send, say: delivery.say };
 }

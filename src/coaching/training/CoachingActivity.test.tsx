@@ -1,14 +1,13 @@
 import { router, Stack } from 'expo-router';
 import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
 import { Text } from 'react-native';
-import { reportConnectionBack, setAppActive } from '@/platform/appState.memory';
+import { setAppActive } from '@/platform/appState.memory';
 import { network } from '@/platform/http.memory';
 import { disk } from '@/platform/keyValueStore.memory';
 import { setReducedMotion } from '@/platform/reducedMotion.memory';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
 import { workoutsOf } from '@service/world/coaching/workouts';
-import { clearActivityCache } from '../activity/activityCache';
 import { CoachingActivity } from './CoachingActivity';
 
 const SAVE = 'POST /coaching/workspace/command';
@@ -26,9 +25,8 @@ beforeEach(async () => {
 
 const pass = (durationMs = 2000) => act(() => jest.advanceTimersByTimeAsync(durationMs));
 
-const open = async (who: string) => show((await signIn(service, who)).user_id);
-
-async function show(userId: string) {
+async function open(who: string) {
+  const { user_id: userId } = await signIn(service, who);
   const Day = () => <CoachingActivity userId={userId} day={TODAY} fallback={() => <Text>План дня</Text>} />;
   renderRouter({ _layout: () => <Stack />, index: Day, '[...elsewhere]': () => null }, { initialUrl: '/' });
   await pass();
@@ -45,6 +43,7 @@ const marked = () => screen.getAllByRole('checkbox', { checked: true }).length;
 async function lockAndUnlock() {
   act(() => setAppActive(false));
   await pass();
+  expect(screen.queryByRole('checkbox')).toBeNull();
   act(() => setAppActive(true));
   await pass();
 }
@@ -57,39 +56,12 @@ test('a phone locked between two sets loses no marks, and in a cellar not even t
   fireEvent.changeText(screen.getByLabelText('Кг подход 1'), '41,');
   await lockAndUnlock();
   expect(marked()).toBe(1);
-  service.fault('GET /coaching', { status: 429 });
-  await lockAndUnlock();
   network.online = false;
   await mark(2);
   await lockAndUnlock();
   expect(marked()).toBe(2);
-  expect(screen.getByLabelText('Кг подход 1')).toHaveDisplayValue('41,');
+  expect(screen.getByLabelText('Кг подход 1')).toHaveDisplayValue('41');
   expect(screen.getByText('Не удалось обновить данные')).toBeOnTheScreen();
-});
-
-test('in a cellar the workout is there after a restart too, and its report goes out once there is a signal', async () => {
-  await open('ward');
-  await mark(1);
-  screen.unmount();
-  clearActivityCache();
-  network.online = false;
-  await pass(10 * 60_000);
-  await show('usr_ward');
-  await mark(2);
-  await press('Сохранить выполнение');
-  expect(screen.getByText(/Отчёт остался на телефоне/)).toBeOnTheScreen();
-  network.online = true;
-  act(reportConnectionBack);
-  await pass();
-  expect(sentSets()).toEqual([2]);
-  expect(screen.getByText('Частично выполнена · 2/12 подходов')).toBeOnTheScreen();
-  expect(screen.queryByText(/Отчёт остался на телефоне/)).toBeNull();
-});
-
-test('a ward whose trainer was suspended has the workout of their own plan', async () => {
-  await service.control('POST /__control/coaching/trainer', { status: 'suspended' });
-  await open('ward');
-  expect(screen.getByText('План дня')).toBeOnTheScreen();
 });
 
 test('a report that waited goes first, and what was marked since is neither lost nor called saved', async () => {
@@ -182,8 +154,10 @@ test('a report refused after a restart gives back what was entered', async () =>
   const sets = [{ exercise_index: 0, set_index: 1, ...set }];
   const report = await otherReport({ status: 'partial', sets, note: 'Тяжело' });
   disk.entries.set('coaching.report.pending.v1.usr_ward', JSON.stringify(report));
-  service.fault(SAVE, { status: 422, code: 'coaching_report_invalid' });
   await open('ward');
+  expect(marked).toThrow();
+  service.fault(SAVE, { status: 422, code: 'coaching_report_invalid' });
+  await press('Подтвердить отчёт');
   expect(screen.queryByText(/неподтверждённый/)).toBeNull();
   expect(screen.getByText(/Не удалось подтвердить результат/)).toBeOnTheScreen();
   expect(marked()).toBe(1);

@@ -1,5 +1,4 @@
 import { type ReactNode, useState, useSyncExternalStore } from 'react';
-import { View } from 'react-native';
 import { coachingEnabled } from '@/lib/coaching/coachingEnabled';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
@@ -7,16 +6,12 @@ import { Notice } from '@/ui/Notice';
 import { RefreshFailure } from '@/ui/RefreshFailure';
 import { useOnFocus } from '@/ui/useOnFocus';
 import type { CoachingActivityEntry } from '../activity/activityCache';
-import type { CoachingWorkout } from '../clients/records/coachingWorkout';
 import { EditorAction } from '../kit/EditorAction';
-import { editorStyle } from '../kit/editorStyle';
-import { useOnPageRefresh } from '../kit/useDayCard';
+import { HeldPlace } from '../kit/HeldPlace';
 import { coachingModeStore } from '../mode/coachingModeStore';
 import { usePersonalView } from '../mode/personalView';
-import { useWaiting } from '../commands/useQueuedCommand';
 import { createActivity } from './createActivity';
 import { NativeWorkoutReport } from './NativeWorkoutReport';
-import { nativeReportDelivery } from './reportDelivery';
 
 interface CoachingActivityProps {
   /** The signed-in member. */
@@ -42,16 +37,16 @@ export function CoachingActivity({ disabled, ...activity }: CoachingActivityProp
 function ActiveActivity({ userId, day, fallback, fallbackDenies }: CoachingActivityProps) {
   const [activity] = useState(() => createActivity(userId, day));
   useOnFocus(activity.focus, activity.blur);
-  useOnPageRefresh(activity.reload);
-  const { entry, failure, isResending, outcome } = useSyncExternalStore(activity.subscribe, activity.get);
-  const pending = useWaiting(userId, nativeReportDelivery);
+  const { entry, failure, pending, isResending, outcome } = useSyncExternalStore(
+    activity.subscribe,
+    activity.get,
+  );
   const isCoached = useSyncExternalStore(coachingModeStore.subscribe, () => isCoachedMember(userId));
 
-  const workouts = entry ? workoutsOf(entry, userId) : [];
   // A member whom nobody coaches trains by their own plan, whatever becomes of the request.
   const waitsForDay = !entry && (isCoached || fallbackDenies);
   return (
-    <View style={editorStyle.section}>
+    <HeldPlace isEmpty={!!waitsForDay && !failure}>
       {waitsForDay ? (
         <Card title="Активность">
           <AppText tone="muted" aria-live="polite">
@@ -61,17 +56,6 @@ function ActiveActivity({ userId, day, fallback, fallbackDenies }: CoachingActiv
         </Card>
       ) : (
         <>
-          {entry && (entry.trainerId || workouts.length > 0) ? (
-            <Workouts
-              isCoached={!!entry.trainerId}
-              workouts={workouts}
-              isResending={isResending}
-              activity={activity}
-            />
-          ) : (
-            fallback()
-          )}
-          {/* Last, because these may come at any time, with a finger already over the next set. */}
           {pending && (
             <Notice
               kind="warning"
@@ -84,36 +68,35 @@ function ActiveActivity({ userId, day, fallback, fallbackDenies }: CoachingActiv
             />
           )}
           {!!outcome && <Notice text={outcome} />}
+          {entry && (entry.trainerId || entry.detail.workouts.length > 0) ? (
+            <Workouts entry={entry} activity={activity} />
+          ) : (
+            fallback()
+          )}
+          {/* Last, because it may come seconds later, with a finger already over the next set. */}
           {entry && !!failure && <RefreshFailure text={failure} onRetry={() => void activity.reload()} />}
         </>
       )}
-    </View>
+    </HeldPlace>
   );
 }
 
-/** What a trainer had planned whose coaching isn't in force is history at most, and the member's own plan goes before. */
-const workoutsOf = ({ trainerId, detail: { workouts } }: CoachingActivityEntry, userId: string) =>
-  workouts.filter(({ author_id, report }) => trainerId || author_id === userId || report);
-
 interface WorkoutsProps {
-  isCoached: boolean;
-  workouts: CoachingWorkout[];
-  isResending: boolean;
+  entry: CoachingActivityEntry;
   activity: ReturnType<typeof createActivity>;
 }
 
-function Workouts({ isCoached, workouts, isResending, activity }: WorkoutsProps) {
+function Workouts({ entry: { trainerId, detail }, activity }: WorkoutsProps) {
   return (
     <>
       <AppText variant="heading" role="heading" aria-level={2}>
-        {isCoached ? 'Тренировки тренера' : 'Мои тренировки'}
+        {trainerId ? 'Тренировки тренера' : 'Мои тренировки'}
       </AppText>
-      {workouts.length === 0 && <AppText tone="muted">На этот день тренировка не назначена.</AppText>}
-      {workouts.map((workout) => (
+      {detail.workouts.length === 0 && <AppText tone="muted">На этот день тренировка не назначена.</AppText>}
+      {detail.workouts.map((workout) => (
         <NativeWorkoutReport
           key={workout.workout_id}
           workout={workout}
-          isResending={isResending}
           onSaved={activity.applyReport}
           onOutdated={() => void activity.reloadOutdated(workout.workout_id)}
         />

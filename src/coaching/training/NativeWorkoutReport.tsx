@@ -13,7 +13,6 @@ import { useLatest } from '@/ui/useLatest';
 import type { ReportCommand } from '../clients/createWorkspaceClient';
 import type { CoachingWorkout } from '../clients/records/coachingWorkout';
 import { useKeptForm } from '../commands/useKeptForm';
-import { useWaiting } from '../commands/useQueuedCommand';
 import { EditorAction } from '../kit/EditorAction';
 import { EditorInput } from '../kit/EditorInput';
 import { workoutSummary } from './exerciseSummary';
@@ -30,61 +29,44 @@ interface NativeWorkoutReportProps {
   onSaved: (sent: ReportCommand, revision: number) => void;
   /** The workout or its report has changed meanwhile. */
   onOutdated?: () => void;
-  /** A report that had waited is on its way, and the next one has to wait for its end. */
-  isResending?: boolean;
 }
 
 const NOTE_LENGTH = 2000;
 
-const NOTHING_SAID: Ending = { text: '' };
-
 /** One that an earlier press had stored. What was entered since is still in the form. */
 const EARLIER_SENT_TEXT = 'Отправлен предыдущий отчёт. Новые отметки ещё не отправлены: сохраните ещё раз.';
 
-/** What the member reads of how a save has ended. */
-interface Ending {
-  text: string;
-  /** The report has stayed on the phone. Once it is gone from there, the text is no longer true. */
-  isKept?: boolean;
-}
-
+/** Gives what the member reads of how it ended. */
 async function send(
   given: ReportCommand,
   { onSaved, onOutdated }: Pick<NativeWorkoutReportProps, 'onSaved' | 'onOutdated'>,
-): Promise<Ending> {
+): Promise<string> {
   const { ward_id: ward, workout_id: id } = given;
   const isSameMember = watchMember();
   try {
     const { command, receipt } = await nativeReportDelivery.deliver(ward, given);
-    if (!isSameMember()) return NOTHING_SAID;
+    if (!isSameMember()) return '';
     onSaved(command, receipt.revision);
-    return { text: isSameReport(command, given) ? 'Отчёт сохранён.' : EARLIER_SENT_TEXT };
+    return isSameReport(command, given) ? 'Отчёт сохранён.' : EARLIER_SENT_TEXT;
   } catch (error) {
     const text = failureText(error, 'Повторите отправку.');
+    const waiting = await nativeReportDelivery.pending(ward).catch(() => null);
     if (readRecord(error).status === 409) onOutdated?.();
-    const isKept = nativeReportDelivery.waiting(ward)?.workout_id === id;
-    return { text: isKept ? `${text} Отчёт остался на телефоне.` : text, isKept };
+    return waiting?.workout_id === id ? `${text} Отчёт остался на телефоне.` : text;
   }
 }
 
 /** One workout: the member marks what was done, corrects it and sends it to the trainer. */
-export function NativeWorkoutReport({
-  workout,
-  onSaved,
-  onOutdated,
-  isResending = false,
-}: NativeWorkoutReportProps) {
+export function NativeWorkoutReport({ workout, onSaved, onOutdated }: NativeWorkoutReportProps) {
   const { ward_id: ward, workout_id: id, snapshot, cancelled, report } = workout;
   const place = reportPlace(workout);
   const { form } = useKeptForm(place, untouchedReport(workout));
   const view = useKeptForm(
-    { owner: ward, object: `workout report view ${id}` },
+    { owner: ward, object: `workout report view ${id}`, revision: 0 },
     { openExercise: 0, isNoteOpen: !!report?.note },
   );
   const [isBusy, setBusy] = useState(false);
-  const [ending, setEnding] = useState(NOTHING_SAID);
-  const isWaiting = useWaiting(ward, nativeReportDelivery)?.workout_id === id;
-  const status = ending.isKept && !isWaiting ? '' : ending.text;
+  const [status, setStatus] = useState('');
 
   const edits = editsOf(workout, form);
   const facts = reportFacts(workout, edits);
@@ -98,7 +80,7 @@ export function NativeWorkoutReport({
   const startRest = useLatest((seconds: number) => workoutClock(clockKey).rest(seconds));
 
   const edit = useLatest((exercise: number, set: number, changes: SetEdit) => {
-    setEnding(NOTHING_SAID);
+    setStatus('');
     enterSet(workout, exercise, set, changes);
   });
   const toggle = useLatest((exercise: number) =>
@@ -109,9 +91,9 @@ export function NativeWorkoutReport({
     if (isBusy) return;
     const command = reportCommand(workout, facts, form.note, crypto.randomUuid(), isSkipped);
     setBusy(true);
-    setEnding({ text: 'Сохраняем…' });
+    setStatus('Сохраняем…');
     enter(workout, { isSkipped });
-    setEnding(await send(command, { onSaved, onOutdated }));
+    setStatus(await send(command, { onSaved, onOutdated }));
     setBusy(false);
   });
 
@@ -160,7 +142,7 @@ export function NativeWorkoutReport({
             maxLength={NOTE_LENGTH}
             value={form.note}
             onChange={(note) => {
-              setEnding(NOTHING_SAID);
+              setStatus('');
               enter(workout, { note });
             }}
             disabled={isLocked}
@@ -171,16 +153,10 @@ export function NativeWorkoutReport({
             <EditorAction
               variant="primary"
               label="Сохранить выполнение"
-              busy={isResending}
               disabled={isBusy || done === 0}
               onPress={() => void save(false)}
             />
-            <EditorAction
-              variant="quiet"
-              label="Пропустил тренировку"
-              disabled={isBusy || isResending}
-              onPress={skip}
-            />
+            <EditorAction variant="quiet" label="Пропустил тренировку" disabled={isBusy} onPress={skip} />
           </>
         )}
         {!!status && (

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { type LocalDay, localToday } from '@/lib/localDay';
+import type { LocalDay } from '@/lib/localDay';
 import { AppText } from '@/ui/AppText';
 import { space } from '@/ui/theme';
-import { useLeaveOvernight } from '@/ui/useLeaveOvernight';
+import { useToday } from '@/ui/useToday';
 import { NativeDayFeedback } from '../food/NativeDayFeedback';
 import { NativeWardNutrition } from '../food/NativeWardNutrition';
 import { RegimePanel } from '../kit/RegimePanel';
@@ -23,14 +23,15 @@ interface NativeWorkoutsProps {
 
 /** One day of a member's regime: its food, its training and what the trainer says of it. */
 export function NativeWorkouts({ wardId, trainerTargetsOnly = false, onOpenNutrition }: NativeWorkoutsProps) {
-  const [day, setDay] = useState(localToday);
-  // Not at midnight, when a set or a supper may be half entered.
-  useLeaveOvernight(day, () => setDay(localToday()));
+  const today = useToday();
+  /** None follows the date: the screen may stay open for days. */
+  const [chosen, setChosen] = useState<LocalDay | null>(null);
+  const day = chosen ?? today;
   const [tab, setTab] = useState<RegimeTab>('nutrition');
   const place = `${wardId} ${day}`;
   return (
     <View style={styles.regime}>
-      <TrainingCalendar value={day} onChange={setDay} />
+      <TrainingCalendar value={day} onChange={(picked) => setChosen(picked === today ? null : picked)} />
       <RegimeTabs value={tab} onChange={setTab} includeProgress={false} />
       <RegimePanel active={tab === 'nutrition'}>
         <NativeWardNutrition

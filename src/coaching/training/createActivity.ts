@@ -1,36 +1,29 @@
-import { onServiceBack } from '@/lib/api/serviceBack';
 import { invalidateActivity } from '@/lib/coaching/activityInvalidation';
 import { createStore } from '@/lib/createStore';
-import { hasDecided } from '@/lib/api/hasDecided';
-import { failureText } from '@/lib/failureText';
+import { failureText, isRefusal, isWordedForMember } from '@/lib/failureText';
 import { createNewestRun } from '@/lib/newestRun';
+import { readRecord } from '@/lib/read';
 import { watchMember } from '@/lib/session/memberTurn';
-import { WrongMemberError } from '@/lib/session/wrongMemberError';
 import { appEvents } from '@/platform/appEvents';
 import { appState } from '@/platform/appState';
-import {
-  clearActivityCache,
-  type CoachingActivityEntry,
-  loadActivity,
-  putActivity,
-  recallActivity,
-} from '../activity/activityCache';
+import { clearActivityCache, type CoachingActivityEntry, loadActivity } from '../activity/activityCache';
 import type { ReportCommand } from '../clients/createWorkspaceClient';
 import { nativeReportDelivery } from './reportDelivery';
 import { recallEntries, restoreEntries, withReport } from './reportEntries';
 
 interface ActivityState {
-  /** Null until it has been read, and when the service refuses to show it. */
+  /** Null while it is being read, couldn't be, or the app is out of sight. */
   entry: CoachingActivityEntry | null;
   /** Why the last reading failed. An entry beside it is from before. */
   failure: string;
-  /** The report that waits for an answer. */
+  /** A report without an answer. */
+  pending: ReportCommand | null;
   isResending: boolean;
   /** How its sending ended. */
   outcome: string;
 }
 
-const NOTHING: ActivityState = { entry: null, failure: '', isResending: false, outcome: '' };
+const NOTHING: ActivityState = { entry: null, failure: '', pending: null, isResending: false, outcome: '' };
 
 const MOVED_TEXT =
   'Отчёт не отправлен: тренировку перенесли на другой день. Отметки остались в ней — откройте её в плане.';
@@ -40,6 +33,7 @@ export function createActivity(userId: string, day: string) {
   const store = createStore(NOTHING);
   const loads = createNewestRun();
   let run = loads.begin();
+  let lastEntry: CoachingActivityEntry | null = null;
   let isLoading = false;
 
   /** In a cellar gym the workout of a moment ago is still the one to train by. */
@@ -47,15 +41,9 @@ export function createActivity(userId: string, day: string) {
     try {
       return { entry: await loadActivity(userId, day, force), failure: '' };
     } catch (error) {
-      const { entry } = store.get();
-      if (!entry || hasDecided(error) || error instanceof WrongMemberError) throw error;
-      return { entry, failure: wordingOf(error) };
+      if (!lastEntry || !isOutage(error)) throw error;
+      return { entry: lastEntry, failure: wordingOf(error) };
     }
-  }
-
-  async function show(read: Pick<ActivityState, 'entry' | 'failure'>, isCurrent: () => boolean) {
-    await recallEntries(read.entry?.detail.workouts ?? []);
-    if (isCurrent()) store.patch({ ...read, outcome: '' });
   }
 
   async function load(force = false) {
@@ -63,17 +51,17 @@ export function createActivity(userId: string, day: string) {
     isLoading = true;
     try {
       // Known at once, so that its notice doesn't push the sets away when the answer comes.
-      await nativeReportDelivery.pending(userId);
+      const pending = await nativeReportDelivery.pending(userId);
       if (!isCurrent()) return;
-      if (!store.get().entry)
-        await show({ entry: await recallActivity(userId, day), failure: '' }, isCurrent);
+      store.patch({ pending });
       const read = await readDay(force);
-      await show(read, isCurrent);
+      await recallEntries(read.entry.detail.workouts);
       if (!isCurrent()) return;
-      // The service can be asked again, and nobody should have to think of it.
-      if (!read.failure) void resend();
+      lastEntry = read.entry;
+      store.patch({ ...read, outcome: '' });
     } catch (error) {
       if (!isCurrent()) return;
+      lastEntry = null;
       store.patch({ entry: null, failure: wordingOf(error), outcome: '' });
     }
     isLoading = false;
@@ -87,6 +75,7 @@ export function createActivity(userId: string, day: string) {
   function forget() {
     cancel();
     clearActivityCache();
+    lastEntry = null;
     store.set({ ...NOTHING, failure: 'Войдите в аккаунт заново.' });
   }
 
@@ -101,8 +90,13 @@ export function createActivity(userId: string, day: string) {
   function focus() {
     blur();
     stops = [
-      appState.subscribe((isActive) => void (isActive && load(true))),
-      onServiceBack(() => void load(true)),
+      appState.subscribe((isActive) => {
+        cancel();
+        // Between two sets the phone is unlocked often, and nobody should wait for an answer each time.
+        store.patch({ entry: isActive ? lastEntry : null, failure: '', outcome: '' });
+        if (isActive) void load(true);
+      }),
+      appState.onConnectionBack(() => void (store.get().failure && load(true))),
       appEvents.listen('velmo.auth.session.invalidated', forget),
     ];
     void load();
@@ -110,23 +104,21 @@ export function createActivity(userId: string, day: string) {
 
   function applyReport(sent: ReportCommand, revision: number) {
     invalidateActivity(userId, day);
-    const { entry } = store.get();
+    const entry = store.get().entry ?? lastEntry;
     if (entry) {
       const workouts = entry.detail.workouts.map((workout) =>
         workout.workout_id === sent.workout_id ? withReport(workout, sent, revision) : workout,
       );
-      const reported = { ...entry, detail: { ...entry.detail, workouts } };
-      putActivity(userId, day, reported);
-      store.patch({ entry: reported });
+      lastEntry = { ...entry, detail: { ...entry.detail, workouts } };
     }
-    store.patch({ outcome: '' });
+    store.patch({ entry: store.get().entry && lastEntry, pending: null, outcome: '' });
     // The read on its way has just been made to fail, and may have begun before the report arrived.
     if (isLoading) void load(true);
   }
 
   async function resend() {
-    const pending = nativeReportDelivery.waiting(userId);
-    if (!pending || store.get().isResending) return;
+    const { pending, isResending } = store.get();
+    if (!pending || isResending) return;
     const { isCurrent } = run;
     const isSameMember = watchMember();
     store.patch({ isResending: true, outcome: '' });
@@ -144,9 +136,10 @@ export function createActivity(userId: string, day: string) {
 
   /** One that was refused for good is gone: its marks go back into the form, over what the service has now. */
   async function showRefusal(refused: ReportCommand, error: unknown) {
+    const isWaiting = await nativeReportDelivery.pending(userId).catch(() => refused);
     const workouts = store.get().entry?.detail.workouts ?? [];
     const workout = workouts.find(({ workout_id }) => workout_id === refused.workout_id);
-    if (!nativeReportDelivery.waiting(userId)) {
+    if (!isWaiting) {
       if (workout) restoreEntries(workout, refused);
       await load(true);
     }
@@ -174,3 +167,7 @@ export function createActivity(userId: string, day: string) {
 }
 
 const wordingOf = (error: unknown) => failureText(error, 'Тренировки недоступны.');
+
+/** It says nothing against what was read before. */
+const isOutage = (error: unknown) =>
+  isRefusal(error) ? Number(readRecord(error).status) >= 500 : !isWordedForMember(error);

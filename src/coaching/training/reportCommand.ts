@@ -7,10 +7,7 @@ export interface ReportFact extends ReportedSet {
 }
 
 /** What the member has entered for a set. The rest stands as reported, or else as planned. */
-export type SetEdit = Partial<WorkoutSet & Pick<ReportFact, 'isDone'>> & {
-  /** As it was when the set was marked. That it stays, whatever the trainer plans in its place. */
-  planned?: Partial<WorkoutSet>;
-};
+export type SetEdit = Partial<WorkoutSet & Pick<ReportFact, 'isDone'>>;
 
 /** By their places in an exercise. */
 export type ExerciseEdits = Partial<Record<number, SetEdit>>;
@@ -30,9 +27,7 @@ export const exerciseFacts = (
   (snapshot[exercise_index]?.sets ?? []).map((planned, set_index) => {
     const isIt = (set: ReportedSet) => set.exercise_index === exercise_index && set.set_index === set_index;
     const own = report?.sets.find(isIt);
-    const { planned: plannedThen, ...entered } = edits[set_index] ?? {};
-    const known = { ...planned, ...plannedThen, ...own };
-    const fact = { ...known, exercise_index, set_index, isDone: !!own, ...entered };
+    const fact = { ...planned, ...own, exercise_index, set_index, isDone: !!own, ...edits[set_index] };
     // The trainer may have made seconds of the repetitions that were entered, or the reverse.
     return planned.reps === null ? { ...fact, reps: null } : { ...fact, seconds: null };
   });

@@ -21,8 +21,8 @@ export function reportDelivery(post: (command: ReportCommand) => Promise<Workspa
   });
 
   return {
-    ...slot,
     slot,
+    pending: (ward: string) => slot.pending(ward),
 
     /** Another report of the same workout may be waiting, and then goes in place of the given one. */
     async deliver(ward: string, given: ReportCommand) {

@@ -23,18 +23,6 @@ function doneIn(workout: CoachingWorkout) {
     ]);
 }
 
-test('a set that was only ticked leaves the weight that another phone has reported', () => {
-  const given = { ...workoutOf(row('squat', 2)), workout_id: 'w2' };
-  enterSet(given, 0, 0, { isDone: true });
-  enterSet(given, 0, 1, { isDone: true, load_kg: 50 });
-  const sets = [0, 1].map((set_index) => ({ exercise_index: 0, set_index, reps: 8, load_kg: 60 }));
-  const reported = { ...given, report: { sets, note: '' } } as unknown as CoachingWorkout;
-  expect(doneIn(reported)).toEqual([
-    [0, 0, 8, 60],
-    [0, 1, 8, 50],
-  ]);
-});
-
 test('what was marked stays with its exercise when the trainer changes the workout meanwhile', () => {
   const given = workoutOf(row('squat', 2), row('plank', 1), row('squat', 1));
   enterSet(given, 0, 1, { isDone: true, load_kg: 42.5 });

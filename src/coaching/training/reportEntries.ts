@@ -1,13 +1,15 @@
 import type { ReportCommand } from '../clients/createWorkspaceClient';
-import type { CoachingWorkout, WorkoutSet } from '../clients/records/coachingWorkout';
+import type { CoachingWorkout } from '../clients/records/coachingWorkout';
 import { enteredIn, forgetForm, type FormPlace, keepForm, recallForm } from '../commands/keptForms';
 import { workoutMarks } from '../commands/typedForms';
 import {
   type ExerciseEdits,
+  exerciseFacts,
   type ReportContent,
   reportContent,
   reportFacts,
   type ReportEdits,
+  type ReportFact,
   type SetEdit,
 } from './reportCommand';
 
@@ -23,6 +25,7 @@ interface ReportEntries {
 export const reportPlace = ({ ward_id, workout_id }: CoachingWorkout): FormPlace => ({
   owner: ward_id,
   object: `workout report ${workout_id}`,
+  revision: 0,
   onDisk: workoutMarks,
 });
 
@@ -43,15 +46,13 @@ export function enter(workout: CoachingWorkout, changes: Partial<ReportEntries>)
 export function enterSet(workout: CoachingWorkout, exercise: number, set: number, changes: SetEdit) {
   const { edits } = { ...untouchedReport(workout), ...enteredIn(reportPlace(workout)) };
   const key = exerciseKeys(workout)[exercise] ?? '';
-  const planned = changes.isDone && workout.snapshot[exercise]?.sets[set];
-  const sets = {
-    ...edits[key],
-    [set]: { ...edits[key]?.[set], ...(planned && { planned: amountOf(planned) }), ...changes },
-  };
+  const fact = changes.isDone && exerciseFacts(workout, exercise, edits[key])[set];
+  const sets = { ...edits[key], [set]: { ...edits[key]?.[set], ...(fact && doneAs(fact)), ...changes } };
   enter(workout, { isSkipped: false, edits: { ...edits, [key]: sets } });
 }
 
-const amountOf = ({ reps, seconds, load_kg, rir }: WorkoutSet) => ({
+/** A set that is done stays what it was, whatever the trainer plans in its place. */
+const doneAs = ({ reps, seconds, load_kg, rir }: ReportFact): SetEdit => ({
   ...(reps === null ? { seconds } : { reps }),
   load_kg,
   rir,
@@ -62,10 +63,6 @@ export async function recallEntries(workouts: CoachingWorkout[]) {
   const places = workouts.map(reportPlace).filter((place) => !enteredIn(place));
   await Promise.all(places.map(recallForm));
 }
-
-/** Something that the service hasn't got. */
-export const hasEntries = (workouts: CoachingWorkout[] = []) =>
-  workouts.some((workout) => enteredIn(reportPlace(workout)));
 
 export const untouchedReport = ({ report }: CoachingWorkout): ReportEntries => ({
   edits: {},

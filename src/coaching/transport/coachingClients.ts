@@ -7,7 +7,6 @@ import { createScheduleClient } from '../clients/createScheduleClient';
 import { createTrainerReviewClient } from '../clients/createTrainerReviewClient';
 import { createWorkoutClient } from '../clients/createWorkoutClient';
 import { createWorkspaceClient } from '../clients/createWorkspaceClient';
-import { createResource } from '@/lib/resource';
 import { send } from './send';
 
 export const coachingData = createDataClient(send);
@@ -18,8 +17,3 @@ export const coachingNutrition = createNutritionEditorClient(send);
 export const coachingFinance = createFinanceClient(send);
 export const coachingReviews = createTrainerReviewClient(send);
 export const coachingSchedule = createScheduleClient(send);
-
-/** The member's account in the share fund; null for a guest. */
-export const ownShare = createResource(({ userId }) =>
-  userId ? coachingFinance.share() : Promise.resolve(null),
-);

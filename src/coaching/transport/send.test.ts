@@ -63,7 +63,6 @@ test("a change that names no sender leaves with no token but that of its member'
 
 test.each([
   ['workouts', 409, 'late', { name: 'Error', message: expect.stringContaining('Данные изменились') }],
-  ['', 422, 'unknown', { message: expect.stringContaining('Проверьте код') }],
   ['workouts', 503, 'late', { message: expect.stringContaining('Не удалось подтвердить') }],
   ['schedule/hours', 409, 'coaching_schedule_past', { code: 'coaching_schedule_past' }],
   ['schedule/hours', 403, 'coaching_program_terms_changed', { message: expect.stringContaining('Редакция') }],

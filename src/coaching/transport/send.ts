@@ -1,8 +1,7 @@
 import { withDeadline } from '@/lib/api/deadline';
 import { JSON_CONTENT, memberRequest } from '@/lib/api/memberRequest';
-import { type Answer, readAnswer } from '@/lib/api/readAnswer';
 import { SECOND_MS } from '@/lib/clock';
-import { parseJsonOrThrow, readText } from '@/lib/read';
+import { type JsonRecord, parseJson, parseJsonOrThrow, readRecord, readText } from '@/lib/read';
 import { authHeadersOf, loadAuthSession, signedInUserId } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
 import { WrongMemberError } from '@/lib/session/wrongMemberError';
@@ -63,13 +62,12 @@ async function exchange(
 
   const address = `/coaching${path && `/${path}`}`;
   const response = await memberRequest(address, { body, headers, moreHeaders: JSON_CONTENT, signal });
-  const text = response.ok ? await response.text() : '';
-  const refusal = response.ok ? null : refusalOf(path, await readAnswer(response));
+  const text = await response.text();
   if (path === PROGRAM_TERMS && expectedUser && (await tokenOf(expectedUser)) !== token) {
     throw new CoachingAccountError();
   }
-  if (refusal) throw refusal;
-  return parseJsonOrThrow(text);
+  if (response.ok) return parseJsonOrThrow(text);
+  throw refusalOf(path, response.status, readRecord(parseJson(text)));
 }
 
 async function tokenOf(userId: string): Promise<string> {
@@ -79,19 +77,12 @@ async function tokenOf(userId: string): Promise<string> {
   return token;
 }
 
-/** Keeps the payload: a gateway's page is told by it from the service's word. */
-const refusalOf = (path: string, { status, payload }: Answer): Error =>
-  Object.assign(wordedRefusal(path, status, readText(payload.error)), { payload });
-
-function wordedRefusal(path: string, status: number, code: string): Error {
+function refusalOf(path: string, status: number, { error }: JsonRecord): Error {
+  const code = readText(error);
   const termsMessage = programTermsMessages.get(code);
   if (termsMessage) return new CoachingRefusal(termsMessage, status, code);
   if (path === 'trainer-reviews' && code === 'coaching_public_text_profanity') {
     return new CoachingRefusal('Уберите ненормативную лексику из имени или отзыва.', status, code);
-  }
-  // Of all that a change of the role holds, the trainer's code alone is typed.
-  if (path === '' && status === 422) {
-    return new CoachingRefusal('Тренера с таким кодом нет. Проверьте код.', status, code);
   }
   return path.startsWith('schedule/') ? new ScheduleError(status, code) : new DataError(status);
 }

@@ -92,10 +92,10 @@ describe('at a meal', () => {
   test('a food is kept and logged once, however often the answer is lost', async () => {
     const app = await openLunch();
     app.fill({ foodName: 'Морс', foodGrams: '250', saveFoodToLibrary: true });
-    service.fault(ADD, { status: 400 });
+    service.fault(ADD, { status: 500 });
     await app.submit();
     expect(app.isOpen()).toBe(true);
-    expect(app.error()).toMatch(/400/);
+    expect(app.error()).toMatch(/500/);
 
     service.fault(ADD, { lose: 'answer' });
     service.fault('GET /nutrition/log/day', { status: 503, times: 5 });

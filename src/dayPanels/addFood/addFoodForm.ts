@@ -3,10 +3,10 @@ import { roundTo } from '@/lib/numbers';
 import type { Helping } from '@/lib/nutrition/confirmedMealEdit';
 import type { NewUserFoodLibraryItem } from '@/lib/nutrition/foodLibraryClient';
 import { isUserFoodLibraryFood, type NutritionFood } from '@/lib/nutrition/libraryFood';
-import { hasMacros, macroForGrams, macrosBy } from '@/lib/nutrition/macros';
+import { hasMacros, macrosBy } from '@/lib/nutrition/macros';
 import { type Macros, normalizeNutritionPer100, type NutritionPer100 } from '@/lib/nutrition/per100';
 import { firstText, type JsonRecord, readLenientNumber, readText } from '@/lib/read';
-import { rawEquivalentText } from '@/ration/values/foodValues';
+import { macroForGrams, rawEquivalentText } from '@/ration/values/foodValues';
 import { foodAmountPresetForName, foodAmountToGrams } from './foodAmount';
 
 export interface AddFoodFields {

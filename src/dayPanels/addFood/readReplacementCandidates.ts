@@ -1,7 +1,7 @@
-import { readMacros } from '@/lib/nutrition/macros';
 import { normalizeNutritionPer100 } from '@/lib/nutrition/per100';
 import { firstText, type JsonRecord, readLenientNumber, readPath, readRecords, readText } from '@/lib/read';
 import { foodVisibleName } from '@/plan/food/foodNames';
+import { readMacros } from '@/lib/nutrition/foodTotals';
 import type { FoodReplacementCandidate } from '../planTab';
 
 /** From the answer that lists what may replace a food: other foods, and other ways to prepare the same one. */

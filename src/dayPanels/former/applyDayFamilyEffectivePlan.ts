@@ -1,6 +1,6 @@
 import { requestJson } from '@/lib/api/requestJson';
 import { clock } from '@/lib/clock';
-import { hasDecided } from '@/lib/api/hasDecided';
+import { isRefusal } from '@/lib/failureText';
 import { familyDaysOverPersonal, todayBuildEffectiveFamilyMeals } from '@/lib/family/familyEffectivePlan';
 import { getMyFamily } from '@/lib/family/familyGroupClient';
 import { weekQuery } from '@/lib/family/weekQuery';
@@ -46,6 +46,6 @@ export function buildDayEffectiveFamilyMeals(
 }
 
 function nullIfRefused(error: unknown): null {
-  if (hasDecided(error)) return null;
+  if (isRefusal(error)) return null;
   throw error;
 }

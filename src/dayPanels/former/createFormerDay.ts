@@ -1,6 +1,6 @@
 import { requestJson } from '@/lib/api/requestJson';
 import { messageOf } from '@/lib/failureText';
-import { daysBetween, localToday, readLocalDay } from '@/lib/localDay';
+import { daysBetween, readLocalDay } from '@/lib/localDay';
 import { errorFields, log } from '@/lib/log';
 import { sameInputs } from '@/lib/memoize';
 import { createNewestRun } from '@/lib/newestRun';
@@ -88,9 +88,10 @@ function requestWeek(profile: unknown, userId: string, weekIndex: number | null)
   });
 }
 
-/** Null, which leaves the choice to the service, when the date can't be read. */
-function currentWeekIndex({ plan_start_ymd }: JsonRecord): number | null {
-  if (!plan_start_ymd) return 0;
+/** Null, which leaves the choice to the service, when the dates can't be read. */
+function currentWeekIndex({ plan_start_ymd, server_today_ymd }: JsonRecord): number | null {
+  if (!plan_start_ymd || !server_today_ymd) return 0;
   const start = readLocalDay(plan_start_ymd);
-  return start && Math.max(0, Math.floor(daysBetween(start, localToday()) / 7));
+  const today = readLocalDay(server_today_ymd);
+  return start && today && Math.max(0, Math.floor(daysBetween(start, today) / 7));
 }

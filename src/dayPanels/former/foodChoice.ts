@@ -1,6 +1,7 @@
-import { macrosBy, numFood, readMacros } from '@/lib/nutrition/macros';
+import { macrosBy, numFood } from '@/lib/nutrition/macros';
 import { type Macros, normalizeNutritionPer100, type NutritionPer100 } from '@/lib/nutrition/per100';
 import { firstPresent, firstText, readRecord, readText } from '@/lib/read';
+import { readMacros } from '@/lib/nutrition/foodTotals';
 
 /** A food that a search or a list of replacements offers. */
 export interface FoodChoice {

@@ -45,8 +45,8 @@ const planDays = (week_plan: object[]) =>
   service.tamper('GET /plan', (plan) => ({ ...plan, week_plan }), { times: 9 });
 
 test.each([
-  [{ plan_start_ymd: '2026-02-25' }, '2'],
-  [{ plan_start_ymd: '2026-03-25' }, '0'],
+  [{ plan_start_ymd: '2025-01-06', server_today_ymd: '2025-01-20' }, '2'],
+  [{ plan_start_ymd: '2025-01-20', server_today_ymd: '2025-01-06' }, '0'],
   [{ plan_start_ymd: null }, '0'],
   [{ plan_start_ymd: 'скоро' }, undefined],
 ])('after an answer with %j the plan is asked for week %s', async (dates, weekIndex) => {

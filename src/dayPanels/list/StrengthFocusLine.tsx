@@ -6,8 +6,8 @@ import { strengthFocusPreview } from './strengthFocusPreview';
 
 /** The week's strength work that is due. Nothing for a member without such a goal. */
 export function StrengthFocusLine({ tab }: { tab: PanelsPlanTab }) {
-  const { weekRows, todayRow } = useSyncExternalStore(tab.subscribe, tab.get);
-  const todayIndex = Number(todayRow?.day_index) || 0;
+  const { weekRows, apiPlan } = useSyncExternalStore(tab.subscribe, tab.get);
+  const todayIndex = Number(apiPlan?.plan_today_day_index) || 0;
   const focus = useMemo(() => strengthFocusPreview(weekRows, todayIndex), [weekRows, todayIndex]);
   if (!focus) return null;
   const details = readTexts(valuesAt(focus, ['exercise_title', 'preview.today_label']));

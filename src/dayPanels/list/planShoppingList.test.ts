@@ -71,11 +71,11 @@ test('a refused "mark all" is told, and leaves the marks made before it', async 
   network.online = false;
   await flipOats();
   network.online = true;
-  service.fault(MARK_ALL, { status: 400, body: '' });
+  service.fault(MARK_ALL, { status: 500, body: '' });
   void shopping.setPlanShoppingItemsPurchased(true);
   await pass(MINUTE_MS);
 
-  expect(alerts.current()?.message).toBe('shopping items state 400');
+  expect(alerts.current()?.message).toBe('shopping items state 500');
   expect(rows().flatMap(({ item_key, is_purchased }) => (is_purchased ? item_key : []))).toEqual([OATS]);
   expect(sentMarks()).toEqual([true]);
 });

@@ -6,11 +6,9 @@ import {
   eveningScaleValue,
   hasCompleteDayReviewAnswers,
 } from '@/lib/dayReview/dayReviewAnswers';
-import { formatDayAndMonth, type LocalDay } from '@/lib/localDay';
 import { AppText } from '@/ui/AppText';
 import { Body } from '@/ui/Body';
 import { Button } from '@/ui/Button';
-import { Notice } from '@/ui/Notice';
 import { space } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import type { StoredAnswers } from '../records/storedAnswers';
@@ -37,47 +35,18 @@ export interface EveningFormProps {
 interface EveningAnswersProps extends EveningFormProps {
   saved: StoredAnswers | null;
   submitted: boolean;
-  /** The day that the answers were for, when it ended before they were saved. */
-  endedDay: LocalDay | null;
-  /** Whether today's answers can be given. */
-  unlocked: boolean;
-  onDiscard: () => void;
 }
 
 /** Scrolls by itself and pins its buttons: give it a panel whose own `scroll` is off. */
-export function EveningAnswers({
-  saved,
-  submitted,
-  endedDay,
-  unlocked,
-  onDiscard,
-  ...form
-}: EveningAnswersProps) {
-  if (endedDay) {
-    const footer = unlocked ? (
-      <Button label="Убрать и ответить за сегодня" onPress={onDiscard} />
-    ) : (
-      <Button label={SAVE} disabled />
-    );
-    return (
-      <Body bottomInset={0} footer={footer}>
-        <Notice
-          kind="warning"
-          text={`День закончился, и ответы за ${formatDayAndMonth(endedDay)} уже не отправить. Их можно перечитать.`}
-        />
-        <SavedAnswers answers={form.answers} />
-      </Body>
-    );
-  }
+export function EveningAnswers({ saved, submitted, ...form }: EveningAnswersProps) {
   if (!submitted || !saved) return <EveningForm {...form} />;
   return (
     <Body bottomInset={0}>
-      <SavedAnswers answers={saved} isSaved />
+      <SavedAnswers saved={saved} />
     </Body>
   );
 }
 
-const SAVE = 'Сохранить и открыть разбор';
 const LAST_STEP = 3;
 
 function EveningForm({
@@ -91,8 +60,7 @@ function EveningForm({
   onHypothesis,
 }: EveningFormProps) {
   const [step, setStep] = useState(1);
-  // What is sent is in sight.
-  const [isMoreOpen, setMoreOpen] = useState(answers.steps !== null || answers.comment !== '');
+  const [isMoreOpen, setMoreOpen] = useState(false);
   const largeText = useLargeText();
   const scales = DAY_REVIEW_REQUIRED_ANSWER_KEYS.slice(2 * step - 2, 2 * step);
   const isLast = step === LAST_STEP;
@@ -103,7 +71,7 @@ function EveningForm({
   const back = step > 1 && <Button variant="secondary" label="Назад" onPress={() => setStep(step - 1)} />;
   const onward = (
     <Button
-      label={isLast ? SAVE : 'Далее'}
+      label={isLast ? 'Сохранить и открыть разбор' : 'Далее'}
       disabled={!isComplete}
       busy={submitting}
       onPress={isLast ? onSubmit : () => setStep(step + 1)}
@@ -126,9 +94,6 @@ function EveningForm({
           ШАГ {step} ИЗ {LAST_STEP} · {eveningAnswerCount(answers)}/6 ОТВЕТОВ
         </AppText>
         <Marks filled={step} count={LAST_STEP} />
-        <AppText variant="small" tone="muted">
-          Сохранить ответы можно до полуночи.
-        </AppText>
       </View>
       <View style={styles.questions}>
         {step === 1 && psychologyVariant && (

@@ -4,18 +4,12 @@ import { AppText } from '@/ui/AppText';
 import { space } from '@/ui/theme';
 import type { StoredAnswers } from '../records/storedAnswers';
 import { Marks } from '../room/Marks';
-import { type DayReviewAnswers, SELF_HYPOTHESIS_CHOICES } from './eveningForm';
+import { SELF_HYPOTHESIS_CHOICES } from './eveningForm';
 import { eveningScales } from './eveningScales';
 
-interface SavedAnswersProps {
-  answers: StoredAnswers | DayReviewAnswers;
-  /** The service holds them. */
-  isSaved?: boolean;
-}
-
-/** An evening that can't be changed any more. */
-export function SavedAnswers({ answers, isSaved }: SavedAnswersProps) {
-  const { steps, target_steps, self_hypothesis, comment } = answers;
+/** What the service holds of the evening. It can't be changed here. */
+export function SavedAnswers({ saved }: { saved: StoredAnswers }) {
+  const { steps, target_steps, self_hypothesis, comment } = saved;
   const ownVersion = SELF_HYPOTHESIS_CHOICES.find(({ id }) => id === self_hypothesis)?.label ?? 'сохранена';
   const facts = [
     steps !== null && `Шаги: ${steps}`,
@@ -26,17 +20,17 @@ export function SavedAnswers({ answers, isSaved }: SavedAnswersProps) {
   return (
     <View style={styles.answers}>
       <AppText variant="eyebrow" tone="accentSoft">
-        ВАШИ ОТВЕТЫ · {isSaved ? 'СОХРАНЕНЫ' : 'НЕ СОХРАНЕНЫ'}
+        ВАШИ ОТВЕТЫ · СОХРАНЕНЫ
       </AppText>
       {DAY_REVIEW_REQUIRED_ANSWER_KEYS.map((key) => (
         <View key={key} style={styles.answer}>
           <View style={styles.line}>
             <AppText style={styles.label}>{eveningScales[key].label}</AppText>
             <AppText variant="bodyStrong" style={styles.figure}>
-              {answers[key] ?? '—'} / 5
+              {saved[key] ?? '—'} / 5
             </AppText>
           </View>
-          <Marks filled={answers[key] ?? 0} count={5} />
+          <Marks filled={saved[key] ?? 0} count={5} />
         </View>
       ))}
       {!!facts.length && (
@@ -47,11 +41,9 @@ export function SavedAnswers({ answers, isSaved }: SavedAnswersProps) {
         </View>
       )}
       {!!comment && <AppText tone="soft">{comment}</AppText>}
-      {isSaved && (
-        <AppText variant="small" tone="muted">
-          Эти ответы использованы в разборе дня и доступны недельному анализу.
-        </AppText>
-      )}
+      <AppText variant="small" tone="muted">
+        Эти ответы использованы в разборе дня и доступны недельному анализу.
+      </AppText>
     </View>
   );
 }

@@ -25,4 +25,8 @@ export const keepTypedEvening = (userId: string, typed: TypedEvening) => record.
 
 export const dropTypedEvening = (userId: string) => record.remove(userId);
 
-export const readTypedEvening = (userId: string): Promise<TypedEvening | null> => record.read(userId);
+/** Null when nothing was typed on that day. */
+export async function readTypedEvening(userId: string, day: LocalDay): Promise<DayReviewAnswers | null> {
+  const typed = await record.read(userId);
+  return typed?.day === day ? typed.answers : null;
+}

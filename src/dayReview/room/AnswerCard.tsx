@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native';
 import { eveningAnswerCount } from '@/lib/dayReview/dayReviewAnswers';
-import { formatDayAndMonth, type LocalDay } from '@/lib/localDay';
 import { AppText } from '@/ui/AppText';
 import { Icon } from '@/ui/Icon';
 import { Tappable } from '@/ui/Tappable';
@@ -14,14 +13,13 @@ interface AnswerCardProps {
   unlocked: boolean;
   submitted: boolean;
   openHour: number | null;
-  endedDay: LocalDay | null;
   onPress: () => void;
 }
 
 const { gold, ink } = eveningColors;
 
-function wordingOf({ unlocked, submitted, openHour, endedDay }: AnswerCardProps, given: number) {
-  if (endedDay) return [`За ${formatDayAndMonth(endedDay)}, не сохранены`, 'Посмотреть ответы'];
+function wordingOf({ unlocked, submitted, openHour }: AnswerCardProps, given: number, isLeftOver: boolean) {
+  if (isLeftOver) return [`${given} из 6 готовы`, 'Посмотреть ответы'];
   if (!unlocked) return [`После ужина или с ${eveningOpenTime(openHour)}`, 'Откроются вечером'];
   if (submitted) return ['Сохранены', 'Посмотреть ответы'];
   return [`${given} из 6 готовы`, given > 0 ? 'Продолжить' : 'Ответить на вопросы'];
@@ -29,10 +27,12 @@ function wordingOf({ unlocked, submitted, openHour, endedDay }: AnswerCardProps,
 
 /** The evening's main action, and how far it has come. */
 export function AnswerCard(props: AnswerCardProps) {
-  const { answers, unlocked, endedDay, onPress } = props;
+  const { answers, unlocked, submitted, onPress } = props;
   const given = eveningAnswerCount(answers);
-  const [status, action] = wordingOf(props, given);
-  const isOpen = unlocked || endedDay !== null;
+  /** Midnight came before they were saved. They can still be read. */
+  const isLeftOver = !unlocked && !submitted && given > 0;
+  const [status, action] = wordingOf(props, given, isLeftOver);
+  const isOpen = unlocked || isLeftOver;
   return (
     <Tappable
       aria-label={`Вечерние ответы. ${status}. ${action}`}

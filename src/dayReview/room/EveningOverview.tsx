@@ -1,5 +1,4 @@
 import { StyleSheet, View } from 'react-native';
-import type { LocalDay } from '@/lib/localDay';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
@@ -32,8 +31,6 @@ export interface EveningOverviewProps {
   freshnessReason: string;
   /** The saved answers, or the form while there are none. */
   answers: EveningScales;
-  /** The day that the answers were for, when it ended before they were saved. */
-  endedDay: LocalDay | null;
   narrative: DayReviewNarrative | null;
   archiveCount: number;
   feedback: ReviewFeedback | null;

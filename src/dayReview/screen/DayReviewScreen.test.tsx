@@ -1,10 +1,10 @@
 import { Tabs } from 'expo-router/js-tabs';
 import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
 import { RefreshControl } from 'react-native';
-import { HOUR_MS } from '@/lib/clock';
 import { reportConnectionBack, setAppActive } from '@/platform/appState.memory';
 import { network } from '@/platform/http.memory';
 import { setReducedMotion } from '@/platform/reducedMotion.memory';
+import { takeAlerts } from '@testing/alerts';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
 import { DayReviewScreen } from './DayReviewScreen';
@@ -94,24 +94,38 @@ test('a reading that new facts have overtaken is hidden until it is rebuilt, and
   ]);
 });
 
-test('midnight turns the save off, and leaves the answers readable until today’s can be given', async () => {
+test('a phone that is unlocked in the morning shows the new day, without the answers of the night', async () => {
   await openScreen();
   await press(/^Вечерние ответы/);
   await answer('Сон', 2);
-  await act(() => jest.advanceTimersByTimeAsync(3 * HOUR_MS));
-  expect(screen.getByText(/^День закончился, и ответы за 12 марта/)).toBeOnTheScreen();
-  expect(screen.getByText('2 / 5')).toBeOnTheScreen();
-  expect(screen.getByRole('button', { name: 'Сохранить и открыть разбор' })).toBeDisabled();
+  act(() => setAppActive(false));
+  jest.setSystemTime(new Date('2025-03-13T08:00:00'));
+  act(() => setAppActive(true));
+  await pass();
+  expect(screen.getByRole('button', { name: /^Вечерние ответы\. После ужина или с 20:00/ })).toBeDisabled();
+  expect(screen.getByText(/^13\.03\.2025/)).toBeOnTheScreen();
+  expect(screen.getByText('0/6')).toBeOnTheScreen();
+});
+
+test('answers that were overtaken by midnight can be read again after their panel was closed', async () => {
+  await openScreen();
+  await press(/^Вечерние ответы/);
+  await answer('Сон', 2);
+  await answer('Настроение', 4);
+  await press('Далее');
+  await answer('Энергия', 3);
+  await answer('Голод', 5);
+  await press('Далее');
+  await answer('Питание отмечено', 4);
+  await answer('Контроль дня', 4);
+  jest.setSystemTime(new Date('2025-03-13T00:05:00'));
+  await press('Сохранить и открыть разбор');
+  expect(takeAlerts()).toEqual([expect.stringContaining('Наступил новый день')]);
 
   await press('Закрыть панель');
   expect(screen.getByText('Дай дню сложиться')).toBeOnTheScreen();
-  act(() => setAppActive(false));
-  jest.setSystemTime(new Date('2025-03-13T21:00:00'));
-  act(() => setAppActive(true));
-  await pass();
-  await press('Вечерние ответы. За 12 марта, не сохранены. Посмотреть ответы');
-  await press('Убрать и ответить за сегодня');
-  expect(screen.getByText(/^ШАГ 1 ИЗ 3 · 0\/6/)).toBeOnTheScreen();
+  await press(/^Вечерние ответы\. 6 из 6 готовы\. Посмотреть/);
+  expect(screen.getByRole('radio', { name: 'Сон: 2 из 5' })).toBeChecked();
 });
 
 test.each([
@@ -121,7 +135,7 @@ test.each([
   'an evening that could not be loaded is neither open nor locked, and comes with %s',
   async (_name, recover) => {
     await openScreen(async () => void (network.online = false));
-    expect(screen.getByText(/^Нет связи/)).toBeOnTheScreen();
+    expect(takeAlerts()).toEqual([expect.stringMatching(/^Карта дня: /)]);
     expect(screen.queryByText('Дай дню сложиться')).toBeNull();
     network.online = true;
     await recover();

@@ -1,6 +1,6 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback } from 'react';
-import { onServiceBack } from '@/lib/api/serviceBack';
+import { appState } from '@/platform/appState';
 import { LoadFailure } from '@/ui/LoadFailure';
 import { Loading } from '@/ui/Loading';
 import { Screen } from '@/ui/Screen';
@@ -23,12 +23,12 @@ export function DayReviewScreen() {
 }
 
 function MembersEvening() {
-  const { state, status, shownAnswers, endedDay } = useDayReview(review);
+  const { state, status, shownAnswers } = useDayReview(review);
   const { card, archive, panel, activeYmd } = state;
   const explanation = useGate();
   const protocol = useGate();
   const { historyRef, scrollToDossier, onArchiveLayout, onDossierLayout } = useDossierScroll(activeYmd);
-  useFocusEffect(useCallback(() => onServiceBack(() => void review.open()), []));
+  useFocusEffect(useCallback(() => appState.onConnectionBack(() => void review.open()), []));
 
   function openArchiveDay(ymd: string) {
     scrollToDossier({ isHistoryOpen: panel === 'history' });
@@ -57,7 +57,6 @@ function MembersEvening() {
       ymd={card.ymd}
       openHour={card.open_hour}
       answers={shownAnswers}
-      endedDay={endedDay}
       archiveCount={archive.items.length}
       showHypothesis={status.asksOwnVersion}
       onRefreshReview={review.refreshStoredReview}
@@ -71,9 +70,6 @@ function MembersEvening() {
           answers={state.answers}
           saved={status.savedAnswers}
           submitted={status.submitted}
-          endedDay={endedDay}
-          unlocked={status.unlocked}
-          onDiscard={review.discardAnswers}
           submitting={state.submitting}
           psychologyVariant={status.asksOwnVersion}
           suggestedTargetSteps={status.suggestedTargetSteps}

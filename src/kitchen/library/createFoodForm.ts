@@ -57,8 +57,7 @@ function fieldsOf(typed: typeof BLANK) {
 
 /** The whole food is sent, and another phone may have changed what was left alone here. */
 async function overLatest(typed: typeof BLANK, edited: OwnFood): Promise<typeof BLANK> {
-  const read = await kitchenLists.foods.load();
-  if (read?.kind === 'failed') throw read.error;
+  await kitchenLists.foods.load();
   const latest = entriesOf(kitchenLists.foods.get()).find(({ id }) => id === edited.id) ?? edited;
   const [opened, now] = [textsOf(edited), textsOf(latest)];
   return {

@@ -1,4 +1,3 @@
-import { hasDecided } from '@/lib/api/hasDecided';
 import { createStore } from '@/lib/createStore';
 import { refusalText } from '@/lib/failureText';
 import { deleteMyFoodLibraryItem } from '@/lib/nutrition/foodLibraryClient';
@@ -133,5 +132,5 @@ export function createKitchen(address: LibraryAddress) {
 
 /** The second try of a deletion whose answer was lost finds nothing. */
 function unlessGone(error: unknown) {
-  if (!hasDecided(error) || readRecord(error).status !== 404) throw error;
+  if (readRecord(error).status !== 404) throw error;
 }

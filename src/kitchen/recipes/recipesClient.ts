@@ -2,7 +2,7 @@ import { quoted } from '@/lib/api/apiError';
 import type { Sender } from '@/lib/api/memberRequest';
 import { pathSegment } from '@/lib/api/pathSegment';
 import type { Answer } from '@/lib/api/readAnswer';
-import { askJson, requestJson } from '@/lib/api/requestJson';
+import { requestJson } from '@/lib/api/requestJson';
 import { clock } from '@/lib/clock';
 import { randomDigits } from '@/lib/random';
 import { firstText, isRecord, type JsonRecord, readList, readRecord, readRecords } from '@/lib/read';
@@ -113,7 +113,7 @@ const calculateIn =
       family_members: request.family_members ?? null,
       use_active_group: request.use_active_group === true,
     };
-    const answer = await askJson(`${below(collection, id)}/calculate`, {
+    const answer = await requestJson(`${below(collection, id)}/calculate`, {
       ...sender,
       body,
       refusal: quoted(label),

@@ -22,12 +22,12 @@ test('a soup that was saved but not applied is confirmed again, and changes the 
   const { soupWeek } = await openKitchen(WEEK);
   expect(soupWeek.get().selectedSoupId).toBe('borscht_classic');
   soupWeek.stepPortions(1);
-  service.fault(APPLY, { status: 500 });
+  service.fault(APPLY, { status: 500, body: { detail: { code: 'planner_down' } } });
   await choose(soupWeek);
   expect(soupWeek.get()).toMatchObject({
     soupSetting: { enabled: true },
     soupApplication: null,
-    soupMessage: { text: 'Не удалось включить суп в неделю.' },
+    soupMessage: { text: 'soup apply 500: planner_down' },
   });
 
   await choose(soupWeek);

@@ -1,4 +1,3 @@
-import { hasDecided } from '../api/hasDecided';
 import type { Answer } from '../api/readAnswer';
 import { requestAnswer } from '../api/requestJson';
 import { firstText, isRecord, readRecord, readText } from '../read';
@@ -74,8 +73,7 @@ function fetchAccountDeletionRequest(path: string, body: object, headers: AuthHe
   return requestAnswer(path, { body, headers, timeoutMs: TIMEOUT_MS });
 }
 
-function refusalOf(answer: Answer, { phase }: PendingAccountDeletion): DeletionFailure {
-  const { status, json, text } = answer;
+function refusalOf({ status, json, text }: Answer, { phase }: PendingAccountDeletion): DeletionFailure {
   const wasConfirmed = phase === 'server_confirmed';
   if (
     status === 401 &&
@@ -85,7 +83,7 @@ function refusalOf(answer: Answer, { phase }: PendingAccountDeletion): DeletionF
   }
   if (status === 401 || status === 403) return wasConfirmed ? 'oldRequestRefused' : 'signInNeeded';
   if (status === 404) return 'requestUnsupported';
-  return hasDecided(answer) ? 'requestRefused' : 'requestPostponed';
+  return status >= 500 ? 'requestPostponed' : 'requestRefused';
 }
 
 function readAccountDeletionErrorCode(body: unknown): string {

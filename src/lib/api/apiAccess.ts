@@ -1,9 +1,7 @@
 import { http } from '@/platform/http';
 import type { Http, RequestFunction } from '@/platform/http.types';
 import { readText } from '../read';
-import { hasDecided } from './hasDecided';
 import { createApiFetchPolicy } from './readPolicy';
-import { noteUnansweredRead } from './serviceBack';
 
 const PRODUCTION_API_BASE = process.env.EXPO_PUBLIC_PRODUCTION_API_BASE_URL || 'https://api.velmolab.example';
 const DEVELOPER_API_BASE = process.env.EXPO_PUBLIC_DEVELOPER_API_BASE_URL || 'http://localhost:8787';
@@ -33,19 +31,9 @@ installApiFetchPolicy(API_BASE);
 
 const sentHeaders = new WeakMap<Response, RequestInit['headers']>();
 
-/**
- * Like `fetch`, under the read policy. Takes a whole address: `API_BASE` and a path. A gateway's page has the
- * status 502, whatever it came with: its 403 or 404 says nothing about the member or their things.
- */
+/** Like `fetch`, under the read policy. Takes a whole address: `API_BASE` and a path. */
 export async function apiFetch(address: string, init?: RequestInit): Promise<Response> {
-  const isRead = !init?.method || init.method === 'GET';
-  const answer = await http.request(address, init).catch((error: unknown) => {
-    if (isRead && !init?.signal?.aborted) noteUnansweredRead();
-    throw error;
-  });
-  const isPage = !answer.ok && /html/i.test(answer.headers.get('Content-Type') ?? '');
-  const response = isPage ? new Response(null, { status: 502 }) : answer;
-  if (isRead && !response.ok && !hasDecided(response)) noteUnansweredRead();
+  const response = await http.request(address, init);
   if (response.status === 401) sentHeaders.set(response, init?.headers);
   return response;
 }

@@ -4,26 +4,9 @@ import { network } from '@/platform/http.memory';
 import { WrongMemberError } from '../session/wrongMemberError';
 import { ApiError, labelled } from './apiError';
 import { isTimeoutError } from './deadline';
-import { askJson, requestJson, requestList } from './requestJson';
-import { onServiceBack } from './serviceBack';
+import { requestJson, requestList } from './requestJson';
 
 const GOAL = '/strength/goal/me';
-
-test.each([
-  ['an outage leads to another try', 502, 1],
-  ['a refusal is final', 409, 0],
-])('to a question that needs a body, %s', async (_, status, tries) => {
-  jest.useFakeTimers();
-  const tryAgain = jest.fn();
-  const stop = onServiceBack(tryAgain);
-  startService().fault('POST /nutrition/recipes', { status });
-  const body = { selected_servings: 1, meal_occurrences: 1, family_members: null, use_active_group: false };
-  await expect(askJson('/nutrition/recipes/borscht/calculate', { body })).rejects.toMatchObject({ status });
-  await jest.advanceTimersByTimeAsync(10_000);
-  expect(tryAgain).toHaveBeenCalledTimes(tries);
-  stop();
-  jest.useRealTimers();
-});
 
 test.each([
   [{ detail: { code: 'late', message: 'Уже поздно.' } }, 'late', 'Уже поздно.'],

@@ -1,11 +1,9 @@
 import { MINUTE_MS } from '../clock';
 import { type JsonRecord, readRecords } from '../read';
 import { ApiError } from './apiError';
-import { isAbortError, withDeadline } from './deadline';
-import { hasDecided } from './hasDecided';
+import { withDeadline } from './deadline';
 import { type MemberRequest, memberRequest } from './memberRequest';
 import { type Answer, readAnswer } from './readAnswer';
-import { noteUnansweredRead } from './serviceBack';
 
 /** Long enough for the slowest write, so it ends only a connection that stays open and silent. */
 const DEFAULT_TIMEOUT_MS = MINUTE_MS;
@@ -29,16 +27,6 @@ export interface JsonRequest extends TimedRequest {
  */
 export async function requestJson(path: string, request: JsonRequest = {}): Promise<JsonRecord> {
   return unlessRefused(await requestAnswer(path, request), request).payload;
-}
-
-/** As `requestJson`, for a question that needs a body: after an outage it is worth another try, as any read is. */
-export async function askJson(path: string, question: JsonRequest): Promise<JsonRecord> {
-  try {
-    return await requestJson(path, question);
-  } catch (error) {
-    if (!hasDecided(error) && !isAbortError(error)) noteUnansweredRead();
-    throw error;
-  }
 }
 
 /** As `requestJson`, for an answer that is a list of records. */

@@ -51,6 +51,7 @@ export interface RemainingDayHint {
   purchased_items: unknown[];
   unpurchased_planned_items: unknown[];
   target_ymd: string;
+  server_today_ymd: string | null;
   next_day_unlocked: boolean;
   rebuild_recommended: boolean;
 }

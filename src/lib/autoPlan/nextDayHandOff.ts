@@ -1,6 +1,7 @@
 /** From the family's week to the hand-off of one of tomorrow's meals, to be rebuilt from what is left at home. */
-import { nutritionMacroTotals } from '../nutrition/foodTotals';
-import { mealSlotFromMeal } from '../nutrition/mealSchedule';
+import { sumMacros } from '../nutrition/macros';
+import { canonicalMealSlotsForCount } from '../nutrition/mealSchedule';
+import type { Macros } from '../nutrition/per100';
 import { firstCalendarDay, firstYmd, todayGetWeek } from '../plan/planDay';
 import {
   firstPresent,
@@ -35,6 +36,18 @@ interface NextDayTarget {
 
 type NextDayObstacle = 'day_missing' | 'day_closed' | 'no_meals';
 
+// The narrower names come first: "breakfast_or_first" also holds "breakfast".
+const SLOT_BY_WORDING: [RegExp, string][] = [
+  [/breakfast_or_first/, 'breakfast_or_first_meal'],
+  [/first_main|первый при/, 'first_main_meal'],
+  [/second_main|второй при/, 'second_main_meal'],
+  [/pre_or_post|вокруг тренировки/, 'pre_or_post_workout_meal'],
+  [/breakfast|завтрак/, 'breakfast'],
+  [/lunch|обед/, 'lunch'],
+  [/dinner|ужин/, 'dinner'],
+  [/snack|перекус|полдник/, 'snack'],
+];
+
 export function readNextDayTarget(event: unknown): NextDayTarget {
   const { payload, target_id } = readRecord(event);
   const { target_ymd, week_index, meal_slot, family_id, week_key } = readRecord(payload);
@@ -62,7 +75,7 @@ export function nextDayMeal(familyWeek: unknown, target: NextDayTarget): HandedM
   const chosen = meals.find(({ slot }) => slot === target.mealSlot) ?? meals[0];
   if (!chosen) return 'no_meals';
 
-  const totals = nutritionMacroTotals(chosen.items);
+  const totals = sumMacros(chosen.items.map(statedMacros));
   const targetKcal = chosen.targetKcal || totals.kcal;
   return {
     ymd: target.ymd,
@@ -98,7 +111,7 @@ function openPreviewOf(shadow: JsonRecord, ymd: string): JsonRecord | null {
 }
 
 function readMeal(meal: JsonRecord, position: number) {
-  const slot = mealSlotFromMeal(meal, position);
+  const slot = normalizeMealSlot(meal, position);
   return {
     position,
     slot,
@@ -106,6 +119,13 @@ function readMeal(meal: JsonRecord, position: number) {
     targetKcal: num(meal.target_kcal ?? meal.kcal_target ?? readPath(meal, 'targets.kcal')),
     items: mealItemsSnapshot(meal),
   };
+}
+
+/** Always one of the four meals, or "extra": a meal of unknown wording is named by its position. */
+function normalizeMealSlot({ meal_slot, slot, meal_id, id, title }: JsonRecord, position: number): string {
+  const text = firstText(meal_slot, slot, meal_id, id, title).toLowerCase().replaceAll('ё', 'е');
+  const named = SLOT_BY_WORDING.find(([wording]) => wording.test(text))?.[1];
+  return named ?? canonicalMealSlotsForCount(4)[position] ?? 'extra';
 }
 
 /** The plan's own items, all of them and whole, with what the family eats of each. */
@@ -131,6 +151,16 @@ function memberPortionsForItem(meal: JsonRecord, item: JsonRecord, position: num
   return portionsOfItem(meal, item, position, (portion) =>
     num(firstPresent(portion, ['grams', 'amount_g', 'total_grams', 'amount'])),
   );
+}
+
+function statedMacros(item: JsonRecord): Macros {
+  const { kcal, calories, protein, p, fat, f, carbs, c } = readRecord(item.macros);
+  return {
+    kcal: num(kcal ?? calories),
+    protein: num(protein ?? p),
+    fat: num(fat ?? f),
+    carbs: num(carbs ?? c),
+  };
 }
 
 /** `user_id` is the family's head here. The editor acts for whoever is signed in, never for this id. */
@@ -167,6 +197,7 @@ function hintOf(shadow: JsonRecord, preview: JsonRecord, ymd: string): Remaining
     purchased_items: readList(preview.purchased_items),
     unpurchased_planned_items: readList(preview.unpurchased_planned_items),
     target_ymd: ymd,
+    server_today_ymd: firstYmd(shadow.server_today_ymd) || null,
     next_day_unlocked: true,
     rebuild_recommended: false,
   };

@@ -1,4 +1,10 @@
-import { hasParamText, parseJsonArrayParam, parseJsonObjectParam, snapshotCacheParam } from './routeValues';
+import {
+  hasParamText,
+  normalizeMealSlot,
+  parseJsonArrayParam,
+  parseJsonObjectParam,
+  snapshotCacheParam,
+} from './routeValues';
 
 const FOODS = [{ name: 'Творог 5%' }, { name: 'Скидка %20' }];
 const JSON_TEXT = JSON.stringify(FOODS);
@@ -38,4 +44,16 @@ test('a stored field reads as it would in the route', () => {
   const snapshot = { title: 'Обед', items: [1], stored_at: 0, contract: null };
   const read = (field: string) => snapshotCacheParam(snapshot, field);
   expect([...Object.keys(snapshot), 'other'].map(read)).toEqual(['Обед', '[1]', '0', undefined, undefined]);
+});
+
+test.each([
+  [' Ужин ', 'dinner'],
+  ['Полдник', 'snack'],
+  ['Обед 2', 'lunch'],
+  ['Breakfast', 'breakfast'],
+  ['breakfast_or_first_meal', 'breakfast_or_first_meal'],
+  ['Первый приём', 'первый прием'],
+  [null, ''],
+])('the slot of %p is %p', (value, slot) => {
+  expect(normalizeMealSlot(value)).toBe(slot);
 });

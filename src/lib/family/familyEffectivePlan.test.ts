@@ -13,14 +13,13 @@ const WEEK = {
   active_member_user_ids: ['boris', 'anna'],
   week_plan: days,
 };
+const PLAN = { server_today_ymd: '2025-03-12' };
 const EXPECTED = {
   expectedFamilyId: 'f',
   expectedViewerUserId: 'anna',
   expectedActiveMemberUserIds: ['anna', 'boris'],
 };
 const members = [{ user_id: 'anna' }, { id: 'boris' }];
-
-beforeEach(() => void jest.useFakeTimers({ now: new Date('2025-03-12T12:00') }));
 
 test.each<[string, object, boolean]>([
   ['its members in another order', {}, true],
@@ -39,7 +38,11 @@ test.each<[string, object, boolean]>([
   ['no today', { week_plan: days.with(2, { ymd: '2025-03-17', day_index: 2 }) }, false],
   ["an empty viewer's week before a good one", { viewer_week_plan: [] }, false],
 ])('whether a week with %s may be shown', (_name, change, matches) => {
-  expect(familyPlanMatchesResolvedPersonalWeek({ ...WEEK, ...change }, EXPECTED)).toBe(matches);
+  expect(familyPlanMatchesResolvedPersonalWeek({ ...WEEK, ...change }, PLAN, EXPECTED)).toBe(matches);
+});
+
+test('no week matches a plan that names no day', () => {
+  expect(familyPlanMatchesResolvedPersonalWeek(WEEK, {}, EXPECTED)).toBe(false);
 });
 
 test('no personal food survives in a pending plan of any shape', () => {
@@ -97,8 +100,8 @@ test("days pair by date when the member's week begins on another day, and a fami
     week_key: '2025-03-10',
     week_plan: days.map((day) => (day.day_index === 3 ? { ...day, workout: 'shared' } : day)),
   };
-  const plan = buildFamilyEffectivePlan({ week_plan: own }, week, 'anna');
-  expect(plan).toMatchObject({ week_start_ymd: '2025-03-10' });
+  const plan = buildFamilyEffectivePlan({ ...PLAN, plan_today_day_index: 0, week_plan: own }, week, 'anna');
+  expect(plan).toMatchObject({ plan_today_day_index: 2, week_start_ymd: '2025-03-10' });
   expect(plan).toHaveProperty('week_plan.2.workout', 'own 2025-03-12');
   expect(plan).toHaveProperty('week_plan.3.workout', 'shared');
 });
@@ -108,9 +111,9 @@ test.each([
   ['anna', '2025-03-13T00:00:00', false],
   ['boris', '2025-03-12T12:00:00', false],
 ])("whether anna's menu of the 12th stays for %s at %s", (userId, now, stays) => {
-  const resolved = buildFamilyEffectivePlan({}, WEEK, 'anna');
-  jest.setSystemTime(new Date(now));
-  expect(todayPlanWhileFamilyRefresh(resolved, {}, userId)).toMatchObject(
+  jest.useFakeTimers({ now: new Date(now) });
+  const resolved = buildFamilyEffectivePlan(PLAN, WEEK, 'anna');
+  expect(todayPlanWhileFamilyRefresh(resolved, PLAN, userId)).toMatchObject(
     stays ? { family_effective_context: {} } : { family_nutrition_pending_reason: 'family_state_pending' },
   );
 });

@@ -1,5 +1,5 @@
 /** A member's own plan with the family's week laid over it: their training, and their portions of the family's food. */
-import { addDays, type LocalDay, localToday, readLocalDay } from '../localDay';
+import { addDays, localToday, readLocalDay } from '../localDay';
 import { familyWeekDays, firstYmd, type PlanDay, todayFindDay, todayGetWeek } from '../plan/planDay';
 import type { PlanPayload } from '../planStore/planPayload';
 import {
@@ -10,6 +10,7 @@ import {
   readRecord,
   readRecords,
   readText,
+  readWholeNumber,
 } from '../read';
 import { FAMILY_PENDING, withFamilyNutritionPendingPlan } from './familyPendingPlan';
 import type { FamilyWeekPlan } from './familyWeekClient';
@@ -22,7 +23,7 @@ export type FamilyEffectivePlan = PlanPayload & {
     week_index: number;
     week_key: string;
     planner: 'v2';
-    selected_ymd: LocalDay;
+    selected_ymd: string | null;
   };
 };
 
@@ -47,6 +48,10 @@ export function buildFamilyEffectivePlan(
   const days = familyDaysOverPersonal(plan, familyDays, (familyDay, personalDay) =>
     todayBuildEffectiveFamilyMeals({ familyDay, personalDay, viewerUserId }),
   ).map((day) => ({ ...day, family_effective_today: true }));
+  const today = [plan.server_today_ymd, familyWeek.server_today_ymd, dateOf(dayAtTodayIndex(plan))]
+    .map((candidate) => firstYmd(candidate))
+    .map((ymd) => days.find((day) => ymd !== '' && dateOf(day) === ymd))
+    .find(Boolean);
   const weekIndex = readLenientNumber(familyWeek.week_index ?? plan.week_index) ?? 0;
   const weekKey = firstYmd(familyWeek.week_start_ymd, familyWeek.week_key);
 
@@ -55,6 +60,8 @@ export function buildFamilyEffectivePlan(
     week_plan: days,
     week_index: weekIndex,
     ...(weekKey && { week_key: weekKey, week_start_ymd: weekKey }),
+    server_today_ymd: firstYmd(dateOf(today), plan.server_today_ymd),
+    plan_today_day_index: today?.day_index,
     remaining_day_plan_shadow: familyWeek.remaining_day_plan_shadow ?? plan.remaining_day_plan_shadow ?? null,
     family_effective_context: {
       family_id: familyWeek.family_id ?? null,
@@ -63,7 +70,7 @@ export function buildFamilyEffectivePlan(
       week_index: weekIndex,
       week_key: firstYmd(weekKey, plan.week_start_ymd),
       planner: 'v2',
-      selected_ymd: localToday(),
+      selected_ymd: dateOf(today) || null,
     },
   };
 }
@@ -97,6 +104,13 @@ function personalDayFor(plan: JsonRecord, ymd: string, dayIndex: number, positio
   );
 }
 
+function dayAtTodayIndex(plan: PlanPayload): PlanDay | undefined {
+  const days = todayGetWeek(plan);
+  const todayIndex = readWholeNumber(plan.plan_today_day_index);
+  if (todayIndex === null) return undefined;
+  return days.find((day, position) => indexOf(day, position) === todayIndex) ?? days[todayIndex];
+}
+
 /** Each meal with the viewer's portion as its items; without a portion, with the whole family's amounts. */
 export function todayBuildEffectiveFamilyMeals(day: {
   familyDay: PlanDay;
@@ -125,7 +139,7 @@ function todayResolvedFamilyPlanCanStayVisible(plan: PlanPayload | null, userId:
     isRecord(context) &&
     readText(userId) !== '' &&
     readText(userId) === readText(context.viewer_user_id) &&
-    context.selected_ymd === localToday()
+    firstYmd(context.selected_ymd, plan?.server_today_ymd) === localToday()
   );
 }
 

@@ -1,5 +1,5 @@
 /** Whether a family week may be shown. A menu of another family, member set or week is worse than none. */
-import { localToday, readLocalDay } from '../localDay';
+import { readLocalDay } from '../localDay';
 import { familyWeekDays } from '../plan/planDay';
 import { firstText, readRecord, readText } from '../read';
 
@@ -8,28 +8,37 @@ interface FamilyWeekExpectations {
   expectedFamilyId?: string;
   expectedViewerUserId?: string;
   expectedActiveMemberUserIds?: readonly string[];
+  /** The personal plan's day unless given. */
+  serverTodayYmd?: string;
 }
 
 const DAYS_IN_WEEK = 7;
 
-/** Seven days with seven dates, today among them. */
-export function familyPlanCoversToday(familyWeek: unknown, today = localToday()): boolean {
+/** Seven days with seven dates, that day among them. */
+export function familyPlanCoversServerToday(familyWeek: unknown, ymd: unknown): boolean {
   const days = familyWeekDays(familyWeek);
   const dates = new Set(days.map((day) => readLocalDay(firstText(day.ymd, day.date, day.day_ymd, day.day))));
-  return days.length === DAYS_IN_WEEK && dates.size === DAYS_IN_WEEK && !dates.has(null) && dates.has(today);
+  return (
+    days.length === DAYS_IN_WEEK &&
+    dates.size === DAYS_IN_WEEK &&
+    !dates.has(null) &&
+    dates.has(readLocalDay(ymd))
+  );
 }
 
 export function familyPlanMatchesResolvedPersonalWeek(
   familyWeek: unknown,
+  personalPlan: unknown,
   expected: FamilyWeekExpectations = {},
 ): boolean {
   const { family_id, viewer_user_id } = readRecord(familyWeek);
   const agrees = (wanted: unknown, found: unknown) => ['', readText(found)].includes(readText(wanted));
+  const today = firstText(expected.serverTodayYmd, readRecord(personalPlan).server_today_ymd);
   return (
     agrees(expected.expectedFamilyId, family_id) &&
     agrees(expected.expectedViewerUserId, viewer_user_id) &&
     isForMembers(familyWeek, idSet(expected.expectedActiveMemberUserIds ?? [])) &&
-    familyPlanCoversToday(familyWeek)
+    familyPlanCoversServerToday(familyWeek, today)
   );
 }
 

@@ -3,12 +3,16 @@
  * without this a stored plan would be of no use before the first answer, and of none at all offline.
  */
 import { createSignal } from '@/platform/signal';
+import { clock, DAY_MS } from '../clock';
 import { isRecord, readPath, readText } from '../read';
 import { ownIdentity } from '../session/authSession';
 import { createStoredRecord } from '../storedRecord';
 import { type FamilyState, getMyFamily } from './familyGroupClient';
 import { invalidateFamilyWeekPlan } from './familyWeekInvalidation';
 import { familyWeekExpectations, hasActiveNutritionFamilyFromState } from './nutritionFamily';
+
+/** As long as a stored plan lasts. */
+const MAX_AGE_MS = DAY_MS;
 
 const knownFamily = createStoredRecord<{ state: FamilyState }>('knownFamily', {
   version: 1,
@@ -29,12 +33,11 @@ export async function askMyFamily(userId: string): Promise<FamilyState> {
   return state;
 }
 
-/**
- * However old: the plan and the lists that it decides about are kept for long as well. Null when nothing is known.
- * Holds ids only, and a family of one reads as none. Never fails.
- */
-export const getKnownFamily = async (userId: string): Promise<FamilyState | null> =>
-  (await knownFamily.read(userId))?.state ?? null;
+/** Null when nothing is known. Holds ids only, and a family of one reads as none. Never fails. */
+export async function getKnownFamily(userId: string, maxAgeMs = MAX_AGE_MS): Promise<FamilyState | null> {
+  const known = await knownFamily.read(userId);
+  return known && Math.abs(clock.now() - known.storedAt) <= maxAgeMs ? known.state : null;
+}
 
 /**
  * For when the member has joined or left a family, or removed somebody. Screens keep their menu until an answer says

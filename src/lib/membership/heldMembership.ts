@@ -1,4 +1,4 @@
-import { hasDecided } from '../api/hasDecided';
+import { isRefusal } from '../failureText';
 import { ownIdentity } from '../session/authSession';
 import { onClear } from '../session/memberData';
 import { watchMember } from '../session/memberTurn';
@@ -54,7 +54,7 @@ function createHeldRecord<Value extends { state: string }>(
     try {
       value = await fetchValue({ userId });
     } catch (error) {
-      if (!hasDecided(error)) return { value: await recall(userId), answered: false };
+      if (!isRefusal(error)) return { value: await recall(userId), answered: false };
     }
     if (isSameMember() && number > heldRead) {
       heldRead = number;

@@ -5,7 +5,6 @@ import { requestJson } from '../api/requestJson';
 import { journeyFetch } from '../journey/journeyFetch';
 import { firstText, readList, readRecord, readText } from '../read';
 import { endingDeadSession } from '../session/endingDeadSession';
-import { type MembershipProfile, readMembershipProfile } from './membershipRecords';
 
 export interface MembershipReadiness {
   /** In lower case: "member_active" for an active member. */
@@ -124,16 +123,12 @@ export async function fetchMembershipApplicationPreview(
   };
 }
 
-export async function upsertMembershipProfile(
-  userId: string,
-  contact: MemberContact,
-): Promise<MembershipProfile> {
-  const answer = await requestJson('/membership/profile/upsert', {
+export async function upsertMembershipProfile(userId: string, contact: MemberContact): Promise<void> {
+  await requestJson('/membership/profile/upsert', {
     through: endingDeadSession(apiFetch),
     body: { user_id: userId, ...contact },
     refusal: refusedAs('profile'),
   });
-  return readMembershipProfile(answer);
 }
 
 /** The application on the profile tab doesn't ask about income, and answers no to everything. */

@@ -3,8 +3,6 @@
  * tell a repeat. So after a failure only the log can say what is left to do, and until it has been asked the edit
  * stays unsettled: also when its screen has been closed, or the app.
  */
-import { hasDecided } from '../api/hasDecided';
-import { pause, SECOND_MS } from '../clock';
 import { type JsonRecord, readRecord, readRecords, readText } from '../read';
 import { createSerialQueue } from '../serialQueue';
 import {
@@ -17,21 +15,17 @@ import {
   noteUnsettledEdit,
   readHelping,
 } from './confirmedMealEdit';
-import {
-  isConfirmedNutritionLogItem,
-  NUTRITION_LOG_SCOPE_PLAN_DAY,
-  NUTRITION_LOG_SCOPE_RATION_BUILDER,
-} from './dayLog';
+import { NUTRITION_LOG_SCOPE_PLAN_DAY, NUTRITION_LOG_SCOPE_RATION_BUILDER } from './dayLog';
 import {
   addNutritionLogItem,
   confirmNutritionMeal,
   deleteNutritionLogItem,
   getNutritionDayLog,
 } from './dayLogClient';
-import { isInSlot, isPlanDayItem } from './loggedItems';
+import { isConfirmedNutritionItem, isInSlot, isPlanDayItem } from './loggedItems';
 
-/** How long a member without an answer waits for the log to say whether the meal is confirmed. */
-const LOG_WAIT_MS = 5 * SECOND_MS;
+/** Asking again would get the same answer. */
+const FINAL_STATUSES: unknown[] = [400, 403, 404, 409, 422];
 
 /** That the held log shows the meal as a step has left it; or that an edit which seemed to have failed has been brought to its end. */
 export type MealEditNews = { meal: MealPlace; kind: 'logged' | 'completed' };
@@ -54,26 +48,10 @@ const placeOf = ({ userId, ymd, isRation }: MealPlace) =>
     list_scope: isRation ? NUTRITION_LOG_SCOPE_RATION_BUILDER : NUTRITION_LOG_SCOPE_PLAN_DAY,
   }) as const;
 
-/** Without items, the meal is confirmed as it stands in the log. Fails unless it is confirmed, answered or not. */
-export async function sendConfirmation(
-  meal: MealPlace,
-  items_snapshot?: readonly object[],
-): Promise<JsonRecord> {
+/** Without items, the meal is confirmed as it stands in the log. */
+export function sendConfirmation(meal: MealPlace, items_snapshot?: readonly object[]) {
   const request_id = meal.isRation ? undefined : ['meal_confirm', meal.userId, meal.ymd, meal.slot].join(':');
-  const confirmation = { ...placeOf(meal), meal_slot: meal.slot, items_snapshot, request_id };
-  try {
-    return await confirmNutritionMeal(confirmation);
-  } catch (error) {
-    const isConfirmed = !hasDecided(error) && (await Promise.race([isAllEaten(meal), pause(LOG_WAIT_MS)]));
-    if (isConfirmed) return {};
-    throw error;
-  }
-}
-
-async function isAllEaten(meal: MealPlace): Promise<boolean> {
-  const dayLog = await getNutritionDayLog(meal.userId, meal.ymd).catch(() => null);
-  const own = itemsOf(dayLog, meal).filter((item) => isPlanDayItem(item) === !meal.isRation);
-  return own.length > 0 && own.every(isConfirmedNutritionLogItem);
+  return confirmNutritionMeal({ ...placeOf(meal), meal_slot: meal.slot, items_snapshot, request_id });
 }
 
 /**
@@ -124,16 +102,13 @@ export function settleMealEdit(userId: string): Promise<ConfirmedMealEdit | null
   return settling;
 }
 
-/** Asking again would get the same answer, which an ended sign-in doesn't say. */
-const isRefused = (error: unknown) => hasDecided(error) && readRecord(error).status !== 401;
-
 async function settle(edit: ConfirmedMealEdit): Promise<boolean> {
   try {
     const stands = await (edit.stage === 'failed' ? mend(edit) : resume(edit));
     await noteUnsettledEdit(edit.meal.userId, null);
     return stands;
   } catch (error) {
-    if (isRefused(error)) await noteUnsettledEdit(edit.meal.userId, null);
+    if (FINAL_STATUSES.includes(readRecord(error).status)) await noteUnsettledEdit(edit.meal.userId, null);
     throw error;
   }
 }
@@ -148,7 +123,7 @@ async function resume(noted: ConfirmedMealEdit): Promise<boolean> {
     await carryOut(edit, dayLog);
     return true;
   } catch (error) {
-    if (isRefused(error)) return mend(edit);
+    if (readRecord(error).status) return mend(edit);
     throw error;
   }
 }
@@ -157,7 +132,7 @@ async function resume(noted: ConfirmedMealEdit): Promise<boolean> {
 function fitToLog(edit: ConfirmedMealEdit, dayLog: unknown): ConfirmedMealEdit | null {
   const { meal, knownIds, remove, add, stage } = edit;
   const items = itemsOf(dayLog, meal);
-  const eaten = items.filter(isConfirmedNutritionLogItem);
+  const eaten = items.filter(isConfirmedNutritionItem);
   const isOwn = (item: JsonRecord) => isPlanDayItem(item) === !meal.isRation;
   if (add && eaten.length > 0 && !eaten.some(isOwn)) return null;
 
@@ -194,7 +169,7 @@ async function carryOut(edit: ConfirmedMealEdit, dayLog?: unknown) {
 async function mend(edit: ConfirmedMealEdit): Promise<boolean> {
   const { meal, knownIds, remove, add } = edit;
   const dayLog = await readLog(meal);
-  const eatenIds = itemsOf(dayLog, meal).filter(isConfirmedNutritionLogItem).map(idOf);
+  const eatenIds = itemsOf(dayLog, meal).filter(isConfirmedNutritionItem).map(idOf);
   const standingIds = meal.isRation ? readRecords(dayLog.items).map(idOf) : eatenIds;
   const isGone = !standingIds.some((id) => id === remove?.id);
   if (!add) return isGone;
@@ -217,7 +192,7 @@ async function addConfirmedFactItem(edit: ConfirmedMealEdit, helping: Helping, d
   const { meal } = edit;
   const arrived = findArrived(edit, helping, dayLog);
   if (!arrived) await addNutritionLogItem({ ...placeOf(meal), ...helping, meal_slot: meal.slot });
-  if (!edit.isUneaten && !isConfirmedNutritionLogItem(arrived)) await refreshConfirmedMealFact(meal);
+  if (!edit.isUneaten && !isConfirmedNutritionItem(arrived)) await refreshConfirmedMealFact(meal);
 }
 
 async function refreshConfirmedMealFact(meal: MealPlace) {

@@ -37,12 +37,6 @@ test('a failing library leaves the catalogue’s foods, a failing catalogue fail
   await expect(searchNutritionFoodGroups('мясо')).rejects.toThrow('nutrition foods search 500: down');
 });
 
-test('nothing is found only when the member’s own foods have answered too', async () => {
-  expect(await searchNutritionFoodGroups('шанежка')).toMatchObject({ items: [], personal_items: [] });
-  service.fault(LIBRARY, { status: 500 });
-  await expect(searchNutritionFoodGroups('шанежка')).rejects.toThrow('500');
-});
-
 test('the member’s own foods come first, or apart in a group search', async () => {
   await addOwnFood('Творог деревенский');
   const own = expect.objectContaining({ name: 'Творог деревенский · Ферма', source: 'user_food_library' });

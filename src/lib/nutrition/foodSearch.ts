@@ -31,7 +31,7 @@ export async function searchNutritionFoods(
   options: FoodSearchOptions = {},
 ): Promise<NutritionFood[]> {
   const { items } = await fetchNutritionFoodCatalogSearch(q, limit, options);
-  const ownFoods = await searchLibrary(q, limit, options, items.length > 0);
+  const ownFoods = await searchLibrary(q, limit, options);
   return ownFoods ? withoutRepeats([...ownFoods, ...items]).slice(0, limit) : items;
 }
 
@@ -45,8 +45,7 @@ export async function searchNutritionFoodGroups(
     resolveNutritionFoodGroupLimit(q, limit),
     options,
   );
-  const hasHits = catalogue.items.length + catalogue.groups.length > 0;
-  return { ...catalogue, personal_items: (await searchLibrary(q, limit, options, hasHits)) ?? [] };
+  return { ...catalogue, personal_items: (await searchLibrary(q, limit, options)) ?? [] };
 }
 
 async function fetchNutritionFoodCatalogSearch(q: string, limit: number, options: FoodSearchOptions) {
@@ -58,16 +57,10 @@ async function fetchNutritionFoodCatalogSearch(q: string, limit: number, options
   return { items: readRecords(items), groups: readRecords(groups) };
 }
 
-/**
- * Null when the library is not wanted or does not answer: the catalogue alone is still worth showing. Where that has
- * nothing, it isn't known that nothing is there, and the search fails.
- */
-async function searchLibrary(q: string, limit: number, options: FoodSearchOptions, hasOthers: boolean) {
+/** Null when the library is not wanted or does not answer: the catalogue alone is still worth showing. */
+async function searchLibrary(q: string, limit: number, options: FoodSearchOptions) {
   if (options.includeUserLibrary === false) return null;
-  const items = await listMyFoodLibrary({ q, limit }).catch((error: unknown) => {
-    if (!hasOthers) throw error;
-    return null;
-  });
+  const items = await listMyFoodLibrary({ q, limit }).catch(() => null);
   return items && items.map(userFoodLibraryItemToNutritionFood);
 }
 

@@ -1,9 +1,17 @@
 import { roundTo } from '../numbers';
-import { firstPresent, readLenientNumber } from '../read';
+import { isFigure } from '../read';
 import type { Macros } from './per100';
 
-/** All names under which a food's four values come. */
+/** The long and short names under which a food's four values come. */
 export const MACRO_FIELDS = {
+  kcal: ['kcal', 'calories'],
+  protein: ['protein', 'p'],
+  fat: ['fat', 'f'],
+  carbs: ['carbs', 'c'],
+};
+
+/** The same, with the names that some endpoints have of their own. */
+export const PER100_MACRO_FIELDS = {
   kcal: ['kcal', 'calories', 'energy_kcal'],
   protein: ['protein', 'protein_g', 'p'],
   fat: ['fat', 'fat_g', 'f'],
@@ -18,15 +26,14 @@ export const MACRO_LETTERS = [
 ] as const;
 
 /** A figure of a planned or logged food; 0 for what is no number. */
-export const numFood = (value: unknown) => readLenientNumber(value) ?? 0;
+export function numFood(value: unknown): number {
+  const number = Number(value);
+  return isFigure(number) ? number : 0;
+}
 
 export function macrosBy(valueOf: (name: keyof Macros) => number): Macros {
   return { kcal: valueOf('kcal'), protein: valueOf('protein'), fat: valueOf('fat'), carbs: valueOf('carbs') };
 }
-
-/** The four values of a record, whatever it calls them; 0 where it has none. */
-export const readMacros = (record: unknown) =>
-  macrosBy((name) => Math.max(0, numFood(firstPresent(record, MACRO_FIELDS[name]))));
 
 export const hasMacros = ({ kcal, protein, fat, carbs }: Macros) => Math.max(kcal, protein, fat, carbs) > 0;
 
@@ -40,9 +47,7 @@ export function sumMacros(parts: readonly Macros[]): Macros {
   );
 }
 
-/** As exact as the food log: what is being put together adds up to what it will be once eaten. */
-export const macroForGrams = (per100: Macros, grams: number) =>
-  macrosBy((name) => roundTo((per100[name] * grams) / 100, 2));
+/** As a food's figures are logged, so that a planned meal adds up to what it will be once eaten. */
+export const macrosInHundredths = (macros: Macros) => macrosBy((name) => roundTo(macros[name], 2));
 
-/** For showing. Figures are added up first, and rounded last. */
 export const wholeMacros = (macros: Macros) => macrosBy((name) => Math.round(macros[name]));

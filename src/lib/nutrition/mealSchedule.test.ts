@@ -49,7 +49,7 @@ test.each([
 test.each([
   ['Breakfast', 'first_main_meal', true],
   ['dinner', 'second_main_meal', true],
-  ['snack', 'Полдник ', true],
+  ['snack', 'snack', true],
   ['breakfast', 'dinner', false],
   ['lunch', 'pre_or_post_workout_meal', false],
   ['', '', false],

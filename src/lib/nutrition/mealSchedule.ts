@@ -32,7 +32,7 @@ const SAME_MEAL_GROUPS = [
   ['second_main_meal', 'dinner'],
 ];
 
-/** How plans, logs and links word a slot. The narrower names come first: "обед 2" also holds "обед". */
+// The narrower names come first: "обед 2" also holds "обед".
 const SLOT_BY_WORDING: [RegExp, string][] = [
   [/first_main|первый при/, 'first_main_meal'],
   [/second_main|второй при/, 'second_main_meal'],
@@ -46,14 +46,9 @@ const SLOT_BY_WORDING: [RegExp, string][] = [
 
 export const FOUR_MEAL_SCHEDULE: readonly Readonly<MealScheduleEntry>[] = FOUR_MEAL_SLOTS.map(scheduleEntry);
 
-function wordedSlot(wording: string): string | undefined {
-  return SLOT_BY_WORDING.find(([pattern]) => pattern.test(wording))?.[1];
-}
-
-/** The slot's own name, also for a title. What stands for no known meal only loses its capitals. */
-export function normalizeMealSlot(value: unknown): string {
-  const wording = readText(value).toLowerCase();
-  return wordedSlot(wording) ?? wording;
+/** Only evens out case and spaces; the other rules of this name also translate titles. */
+function normalizeMealSlot(value: unknown): string {
+  return readText(value).toLowerCase();
 }
 
 /** Whether two slots stand for the same meal, as schedules of different lengths name it. */
@@ -98,8 +93,9 @@ export function canonicalMealOrderIndex(slot: unknown, presentSlots: readonly un
 /** The slot of a plan or log meal: by its wording, else by its place among the day's `count` meals. */
 export function mealSlotFromMeal(meal: unknown, index: number, count: unknown = 4): string {
   const { meal_slot, slot, meal_id, id, title, name } = readRecord(meal);
-  const wording = firstText(meal_slot, slot, meal_id, id, title, name).toLowerCase();
-  return wordedSlot(wording) ?? canonicalMealSlotsForCount(count)[index] ?? (wording || 'extra');
+  const wording = normalizeMealSlot(firstText(meal_slot, slot, meal_id, id, title, name));
+  const named = SLOT_BY_WORDING.find(([pattern]) => pattern.test(wording))?.[1];
+  return named ?? canonicalMealSlotsForCount(count)[index] ?? (wording || 'extra');
 }
 
 /** The slot as the schedule names it: "breakfast" is "first_main_meal" on a day of two meals. */

@@ -45,7 +45,7 @@ test.each([
 test('a day is fresh for a minute, then loaded once for all who ask, and keeps its targets', async () => {
   const held = bus.publishNutritionDaySnapshot({ ...DAY, log: {}, macroTargets: { kcal: 1800 } });
   const load = jest.fn(async () => ({ revision: 2 }));
-  jest.advanceTimersByTime(59_999);
+  jest.advanceTimersByTime(60_000);
   expect(await bus.refreshNutritionDaySnapshot({ ...DAY, load })).toBe(held);
 
   jest.advanceTimersByTime(1);

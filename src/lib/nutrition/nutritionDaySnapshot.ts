@@ -1,5 +1,5 @@
 /** A day's log with its targets, as Today hands it to the day's breakdown. The log follows the held one. */
-import { clock, isRecent, MINUTE_MS } from '../clock';
+import { clock, MINUTE_MS } from '../clock';
 import { firstYmd } from '../plan/planDay';
 import { readLenientNumber, readText } from '../read';
 import { onClear } from '../session/memberData';
@@ -84,7 +84,7 @@ export async function refreshNutritionDaySnapshot({
 }: Refresh): Promise<NutritionDaySnapshot> {
   const key = keyOf(day.userId, day.ymd);
   const held = snapshots.get(key);
-  if (!force && held && isRecent(held.validatedAt, staleMs)) return held;
+  if (!force && held && clock.now() - held.validatedAt <= Math.max(0, staleMs)) return held;
 
   const pending =
     loads.get(key) ??

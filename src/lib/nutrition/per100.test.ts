@@ -12,7 +12,7 @@ test.each([
   [undefined, {}],
   [
     { energy_kcal: 250, protein_g: '12,5', f: 3, carbohydrate: -1 },
-    { kcal: 250, protein: 12.5, fat: 3 },
+    { kcal: 250, protein: 12.5, fat: 3, carbs: -1 },
   ],
   [{ kcal: '', calories: 250, protein: null, p: 7 }, { protein: 7 }],
   [

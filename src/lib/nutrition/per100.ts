@@ -3,7 +3,7 @@
  * A micronutrient that is absent is unknown, which is not the same as zero.
  */
 import { firstPresent, readLenientNumber, readList, readRecord } from '../read';
-import { readMacros } from './macros';
+import { macrosBy, PER100_MACRO_FIELDS } from './macros';
 
 export const NUTRITION_OPTIONAL_PER100_KEYS = [
   'fiber_g',
@@ -31,7 +31,7 @@ const MACRO_KEYS = ['kcal', 'protein', 'fat', 'carbs'];
 const ITEM_MACRO_NAMES = [...MACRO_KEYS, 'calories', 'p', 'f', 'c'];
 
 export function normalizeNutritionPer100(source: unknown): NutritionPer100 {
-  const per100: NutritionPer100 = readMacros(source);
+  const per100: NutritionPer100 = macrosBy((name) => amount(source, PER100_MACRO_FIELDS[name]));
   for (const key of NUTRITION_OPTIONAL_PER100_KEYS) {
     const value = nutrientIn([source], key, readBlanksAsZero);
     if (value !== null) per100[key] = value;

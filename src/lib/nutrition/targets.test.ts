@@ -57,6 +57,7 @@ describe('targets in a plan', () => {
   const manual = { version: 1, user_id: '42', days: { [DAY]: { source: 'member', daily: targets(1700) } } };
   const plan = {
     user_id: '42',
+    server_today_ymd: DAY,
     nutrition_targets: { daily: targets(2000) },
     manual_nutrition_targets: manual,
   };
@@ -67,8 +68,7 @@ describe('targets in a plan', () => {
     expect(resolveNutritionTargets(slimming, broken)).toEqual(targets(1891, 160, 72, 151));
   });
 
-  test('yield to what the member set for that day, by default today', () => {
-    jest.useFakeTimers({ now: new Date(`${DAY}T07:30`) });
+  test('yield to what the member set for that day, by default the service’s today', () => {
     const kcalOn = (ymd?: string) => resolveNutritionTargets(slimming, plan, undefined, ymd).kcal;
     expect([kcalOn(), kcalOn(`${DAY}T08:00`), kcalOn('2025-01-07')]).toEqual([1700, 1700, 2000]);
   });

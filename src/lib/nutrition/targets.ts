@@ -1,4 +1,3 @@
-import { localToday } from '../localDay';
 import { clamp } from '../numbers';
 import {
   firstPresent,
@@ -86,7 +85,7 @@ export function manualNutritionTargets(source: unknown, ymd?: string | null): Js
   const plan = readRecord(source);
   if (plan.family_effective_context || plan.family_id) return null;
 
-  const day = readText(ymd || localToday()).slice(0, 10);
+  const day = readText(ymd || plan.server_today_ymd).slice(0, 10);
   if (!/^\d{4}-\d{2}-\d{2}$/.test(day)) return null;
 
   const manual = readRecord(plan.manual_nutrition_targets);

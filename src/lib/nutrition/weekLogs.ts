@@ -1,7 +1,7 @@
 /** The logs of several days in one request, each day remembered for half a minute. */
 import { quoted } from '../api/apiError';
 import { requestJson } from '../api/requestJson';
-import { clock, isRecent, SECOND_MS } from '../clock';
+import { clock, SECOND_MS } from '../clock';
 import { invalidateProgressSnapshot } from '../progress/progressSnapshotStore';
 import { isRecord, type JsonRecord, readRecord, readRecords, readText } from '../read';
 import { getAuthHeadersForUser } from '../session/authSessionService';
@@ -94,7 +94,9 @@ function logIn(reply: JsonRecord, ymd: string): NutritionDayLog | undefined {
 
 function freshLog(address: LogAddress): NutritionDayLog | undefined {
   const entry = cache.get(keyOf(address));
-  return entry && isRecent(entry.storedAt, FRESH_MS) ? entry.log : undefined;
+  if (!entry) return undefined;
+  const ageMs = clock.now() - entry.storedAt;
+  return ageMs >= 0 && ageMs < FRESH_MS ? entry.log : undefined;
 }
 
 function remember(address: LogAddress, log: NutritionDayLog) {

@@ -1,12 +1,9 @@
-import { network } from '@/platform/http.memory';
 import { restartApp } from '@testing/restartApp';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
 import { API_BASE } from '../api/apiAccess';
-import type { LocalDay } from '../localDay';
-import { readRecords, type JsonRecord } from '../read';
+import type { JsonRecord } from '../read';
 import { isConservativeNextWeekPlan } from './nextWeekPlan';
-import { planDayYmd } from './planDay';
 
 const PLAN = 'GET /plan';
 const userId = 'usr_solo';
@@ -17,17 +14,12 @@ let app: Awaited<ReturnType<typeof launch>>;
 async function launch() {
   restartApp();
   await signIn(service);
-  const { getPersonalPlanMutationCapability, getPlanStoreState, hydratePlanStore } =
-    await import('../planStore/planStore');
-  const { requestPersonalPlan } = await import('./requestPersonalPlan');
+  const { getPlanStoreState } = await import('../planStore/planStore');
   const { refreshPlanSnapshot } = await import('../planStore/planRefresh');
   const { prefetchCanonicalNextWeekPlan } = await import('./nextWeekPrefetch');
   const profile = await (await import('../profile/profileStore')).getCachedProfile();
   return {
     heldPlan: () => getPlanStoreState({ userId }).plan,
-    isEditable: () => getPersonalPlanMutationCapability({ userId }).enabled,
-    hydrate: () => hydratePlanStore({ userId }),
-    requestPlan: () => requestPersonalPlan(userId, profile, true),
     refreshPlan: () => refreshPlanSnapshot({ userId }, { force: true }),
     prefetch: (request: JsonRecord = {}) =>
       prefetchCanonicalNextWeekPlan({ baseUrl: API_BASE, profile, userId, targetWeekIndex: 3, ...request }),
@@ -49,11 +41,9 @@ beforeEach(async () => {
 
 test('the next week is asked for once, however many want it, and joins the plan of this week', async () => {
   const before = app.heldPlan();
-  expect(app.isEditable()).toBe(true);
   const plans = [...(await Promise.all([app.prefetch(), app.prefetch()])), await app.prefetch()];
 
   expect(new Set([...plans, app.heldPlan()]).size).toBe(1);
-  expect(app.isEditable()).toBe(true);
   expect(app.heldPlan()).toEqual({
     ...before,
     next_week_plan_lazy: false,
@@ -69,42 +59,6 @@ test('the next week is asked for once, however many want it, and joins the plan 
     ['3', undefined],
   ]);
 });
-
-test('on the first morning without a connection the next week is the plan', async () => {
-  await app.prefetch();
-  await jest.advanceTimersByTimeAsync(0);
-  jest.setSystemTime(new Date('2025-03-10T07:30'));
-  app = await launch();
-  network.online = false;
-
-  const { plan, metadata } = await app.hydrate();
-  expect(readRecords(plan?.week_plan).map(planDayYmd)[0]).toBe('2025-03-10');
-  expect(plan).toMatchObject({
-    user_id: userId,
-    week_index: 3,
-    week_key: '2025-03-10',
-    next_week_plan: null,
-  });
-  expect(metadata).toMatchObject({ weekKey: '2025-03-10', validatedAt: 0 });
-});
-
-test.each([
-  ['east', '2025-03-10T07:30', '2025-03-09', '2025-03-10'],
-  ['west', '2025-03-09T20:00', '2025-03-10', '2025-03-03'],
-])(
-  'far in the %s the plan is of the week that the phone is in',
-  async (_, phoneTime, serviceDay, weekKey) => {
-    jest.setSystemTime(new Date(phoneTime));
-    jest.spyOn(service.world.clock, 'today').mockReturnValue(serviceDay as LocalDay);
-    const weekAfter = async (refresh: () => Promise<unknown>) => {
-      await refresh();
-      return app.heldPlan()?.week_key;
-    };
-    expect(await weekAfter(app.refreshPlan)).toBe(weekKey);
-    expect(await weekAfter(app.refreshPlan)).toBe(weekKey);
-    expect(await weekAfter(app.requestPlan)).toBe(weekKey);
-  },
-);
 
 test('after a weekly check-in the next week is no longer a preview', async () => {
   await checkIn();

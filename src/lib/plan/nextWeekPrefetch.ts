@@ -3,7 +3,7 @@ import { ownIdentity } from '../session/authSession';
 import { buildPlanUrl } from './planQuery';
 import { getPlanJsonCached } from '../planStore/planRequestCache';
 import type { PlanPayload } from '../planStore/planPayload';
-import { addToHeldPlan, getPlanStoreState } from '../planStore/planStore';
+import { getPlanStoreState, publishPlanStoreSnapshot } from '../planStore/planStore';
 import { isRecord, readRecord, readText, readWholeNumber } from '../read';
 import { getAuthHeadersForUser } from '../session/authSessionService';
 import type { StrengthGoal } from '../strength/strengthGoal';
@@ -60,7 +60,7 @@ async function loadNextWeek(request: CheckedRequest): Promise<PlanPayload | null
   const url = nextWeekUrl(request);
   if (!url) return null;
   const targetPlan = await getPlanJsonCached(url, { headers }, { ttlMs: ANSWER_FRESH_MS });
-  return (await ownIdentity()) === request.userId ? takeNextWeek(targetPlan, request) : null;
+  return (await ownIdentity()) === request.userId ? addToHeldPlan(targetPlan, request) : null;
 }
 
 function nextWeekUrl({ baseUrl, profile, userId, targetWeekIndex, strengthGoal }: CheckedRequest) {
@@ -77,7 +77,7 @@ function nextWeekUrl({ baseUrl, profile, userId, targetWeekIndex, strengthGoal }
 }
 
 /** Must not wait: a newer plan that came between the read and the publish would be overwritten. */
-function takeNextWeek(targetPlan: unknown, request: CheckedRequest): PlanPayload | null {
+function addToHeldPlan(targetPlan: unknown, request: CheckedRequest): PlanPayload | null {
   const { userId, targetWeekIndex } = request;
   const { plan: held } = getPlanStoreState({ userId });
   if (!held || readText(held.user_id) !== userId) return null;
@@ -93,5 +93,7 @@ function takeNextWeek(targetPlan: unknown, request: CheckedRequest): PlanPayload
     transition,
     requestedWeekIndex: targetWeekIndex,
   });
-  return addToHeldPlan({ userId }, { next_week_plan: nextWeek, next_week_plan_lazy: false });
+  const plan = { ...held, next_week_plan: nextWeek, next_week_plan_lazy: false };
+  publishPlanStoreSnapshot({ query: { userId }, plan, source: 'legacy_plan' });
+  return plan;
 }

@@ -1,8 +1,6 @@
-import { recallServiceDay } from '../localDay';
-import { withNextWeekBegun } from '../plan/weekOfToday';
 import { isRecord, parseJson, readRecord, readText, type JsonRecord } from '../read';
 import { replaceState, watchForClear, type HeldScope } from './heldPlans';
-import { planOwnerId, type PlanPayload, planWeekKey } from './planPayload';
+import { planOwnerId, type PlanPayload } from './planPayload';
 import {
   effectiveWeekIndex,
   metadataForPlan,
@@ -28,19 +26,13 @@ const TEXT_SCOPE_FIELDS = ['userId', 'scope', 'familyId', 'planner', 'view'] as 
 
 /** The scope's state, from the disk if it has not been consulted yet, and never with an expired plan. */
 export async function hydrate(held: HeldScope): Promise<PlanStoreState> {
-  if (held.state.hydrated) return bringToToday(held, held.state);
+  if (held.state.hydrated) return dropIfExpired(held);
   held.load ??= load(held);
   return held.load;
 }
 
-function bringToToday(held: HeldScope, state: PlanStoreState): PlanStoreState {
-  if (!state.plan) return state;
-  const plan = withNextWeekBegun(state.plan);
-  if (plan !== state.plan) {
-    const week = { weekKey: planWeekKey(plan), effectiveWeekIndex: effectiveWeekIndex(plan) };
-    return holdAndPersist(held, readyState(plan, { ...state.metadata, ...week, etag: '', validatedAt: 0 }));
-  }
-  return holdsExpiredPlan(state) ? dropPlan(held, hardExpiredState()) : state;
+function dropIfExpired(held: HeldScope): PlanStoreState {
+  return holdsExpiredPlan(held.state) ? dropPlan(held, hardExpiredState()) : held.state;
 }
 
 async function load(held: HeldScope): Promise<PlanStoreState> {
@@ -49,12 +41,9 @@ async function load(held: HeldScope): Promise<PlanStoreState> {
   if (wasCleared()) return held.state;
 
   held.load = undefined;
-  if (stored.metadata?.validatedAt)
-    recallServiceDay(stored.plan?.server_today_ymd, stored.metadata.validatedAt);
   // Whatever was published while the disk was being read is newer.
-  if (held.state.hydrated) return bringToToday(held, held.state);
-  const state = bringToToday(held, stored);
-  if (state !== stored) return state;
+  if (held.state.hydrated) return dropIfExpired(held);
+  if (holdsExpiredPlan(stored)) return dropPlan(held, hardExpiredState());
   const isMigrated = stored.plan && stored.metadata.source === 'legacy_plan';
   return isMigrated ? holdAndPersist(held, stored) : replaceState(held, stored);
 }

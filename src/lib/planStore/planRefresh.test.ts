@@ -1,11 +1,8 @@
 import { network } from '@/platform/http.memory';
-import { vault } from '@/platform/secureStore.memory';
 import { raisePersonalRevision } from '@service/world/member';
 import { signIn, signOut } from '@testing/signIn';
 import type { TestService } from '@testing/startService';
 import { HOUR_MS, MINUTE_MS, SECOND_MS } from '../clock';
-import { planDayYmd } from '../plan/planDay';
-import { readList } from '../read';
 import {
   cottageCheesePatch,
   holdSnapshot,
@@ -91,11 +88,10 @@ test('after a receipt and word of a newer revision the plan is read-only until t
   expect(capability()).toEqual({ enabled: true, baseRevision: revision + 2 });
 });
 
-test('started offline, the app shows the stored plan for as long as it has a day for today', async () => {
+test("started offline, the app shows yesterday's plan until it is a day old", async () => {
   const { state: fetched } = await refresh();
   await settle();
-  const week = readList(fetched.plan?.week_plan);
-  jest.setSystemTime(new Date(`${planDayYmd(week.at(-1))}T23:59`));
+  jest.advanceTimersByTime(23 * HOUR_MS + 59 * MINUTE_MS);
   network.online = false;
   app = await relaunch();
 
@@ -123,7 +119,7 @@ describe('answers', () => {
   test.each([
     ['a refusal', () => new Response('{}', { status: 409 }), 'error', 'plan_snapshot_http_409'],
     ['a miss at the held revision', () => notFoundAt(10), 'not_found', 'plan_snapshot_not_found'],
-    ['a body that is not JSON', () => new Response('<html>'), 'error', expect.stringContaining('incomplete')],
+    ['a body that is not JSON', () => new Response('<html>'), 'error', expect.stringContaining('JSON')],
   ])('%s leaves the held plan drawn and editable', async (_answer, response, outcome, error) => {
     const held = holdSnapshot(app, 10);
     answerNext(response());
@@ -208,39 +204,6 @@ describe('answers', () => {
     expect(service.requests(SNAPSHOT)).toEqual([]);
     expect(app.getPlanStoreState(query)).toBe(held);
   });
-});
-
-test('a plan from a clock that was an hour fast is asked for again once the clock is right', async () => {
-  await refresh();
-  jest.setSystemTime(Date.now() - HOUR_MS);
-  expect((await refresh()).outcome).toBe('not_modified');
-});
-
-test.each<[string, () => void]>([
-  ['a gateway', () => answerNext(new Response('<html>', { status: 403 }))],
-  [
-    'a secure store that fails once',
-    () => {
-      vault.before = () => {
-        vault.before = () => {};
-        throw new Error('keystore');
-      };
-    },
-  ],
-])("%s in the service's way costs no stored plan", async (_name, fail) => {
-  await refresh();
-  await settle();
-  const stored = storedPlanKeys();
-  app = await relaunch();
-  await app.hydratePlanStore(query);
-
-  fail();
-  expect(await forceRefresh()).toMatchObject({
-    outcome: 'error',
-    state: { plan: { user_id: query.userId } },
-  });
-  await settle();
-  expect(storedPlanKeys()).toEqual(stored);
 });
 
 describe('the deadline', () => {

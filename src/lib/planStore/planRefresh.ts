@@ -1,6 +1,5 @@
 import { isAbortError, isTimeoutError, withDeadline } from '../api/deadline';
-import { isRecent, MINUTE_MS } from '../clock';
-import { isOfThisDay } from '../localDay';
+import { clock, MINUTE_MS } from '../clock';
 import { firstText, isRecord, readRecord } from '../read';
 import { heldScope, replaceState, watchForClear, type HeldScope } from './heldPlans';
 import { hydrate } from './planHydration';
@@ -68,8 +67,9 @@ export async function refreshPlanSnapshotAnew(query: PlanStoreQuery): Promise<Pl
 
 function isFresh(state: PlanStoreState, staleTimeMs: number): boolean {
   const validatedAt = state.metadata?.validatedAt ?? 0;
-  // Midnight changes what the service says of today.
-  return isOfThisDay(validatedAt) && isRecent(validatedAt, staleTimeMs) && !holdsExpiredPlan(state);
+  return (
+    validatedAt > 0 && staleTimeMs > 0 && clock.now() - validatedAt < staleTimeMs && !holdsExpiredPlan(state)
+  );
 }
 
 function startRefresh(held: HeldScope, timeoutMs: number): Promise<PlanRefreshResult> {
@@ -164,7 +164,7 @@ function takeNotModified(
 function takeNotFound(held: HeldScope, response: SnapshotResponse): PlanRefreshResult {
   const { plan, metadata } = held.state;
   if (!plan) return notFound(replaceState(held, stateWithoutPlan('empty', 'plan_snapshot_not_found')));
-  if (holdsExpiredPlan(held.state)) return incompatible(dropPlan(held, hardExpiredState()));
+  if (snapshotHardExpired(metadata)) return incompatible(dropPlan(held, hardExpiredState()));
 
   const announced = held.scope.scope === 'personal' ? safeRevision(answeredPersonalRevision(response)) : null;
   const reflected = safeRevision(metadata.personalRevision);

@@ -73,7 +73,7 @@ test('a refusal reaches the caller with status and body, and is not remembered',
   const error = await load().catch((failure: unknown) => failure);
 
   expect(error).toBeInstanceOf(app.PlanRequestError);
-  expect(error).toMatchObject({ status: 404 });
+  expect(error).toMatchObject({ status: 404, body: 'нет плана', message: 'PLAN 404: нет плана' });
   expect(await load()).toMatchObject({ user_id: USER_ID });
 });
 
@@ -234,8 +234,8 @@ test('for ten minutes a plan can be drawn at once: by address from memory, by me
 });
 
 test.each([
-  [10 * MINUTE_MS - 1, smallPlan()],
-  [10 * MINUTE_MS, null],
+  [10 * MINUTE_MS, smallPlan()],
+  [10 * MINUTE_MS + 1, null],
 ])(
   "an earlier version's copy of an answer is used up to ten minutes of age (%i ms)",
   async (ageMs, found) => {

@@ -1,13 +1,10 @@
 /** A short memory and one request at a time in front of GET /plan, so that screens share an answer. */
 import { keyValueStore } from '@/platform/keyValueStore';
 import { apiFetch } from '../api/apiAccess';
-import { ApiError } from '../api/apiError';
 import { withDeadline } from '../api/deadline';
 import { readAnswer } from '../api/readAnswer';
-import { clock, isRecent, MINUTE_MS, SECOND_MS } from '../clock';
+import { clock, MINUTE_MS, SECOND_MS } from '../clock';
 import { fnv1a } from '../hash';
-import { hearServiceDay } from '../localDay';
-import { otherWeekOfToday } from '../plan/weekOfToday';
 import { countConfirmedChanges } from './confirmedChanges';
 import { publishLegacyPlanSnapshotFromUrl } from './legacyPlanPublish';
 import type { PlanPayload } from './planPayload';
@@ -22,8 +19,15 @@ const DEFAULT_MAX_AGE_MS = 10 * MINUTE_MS;
 /** Generous, for a big plan on a slow line. It only ends a stalled body, which every later load would join. */
 const REQUEST_TIMEOUT_MS = 30 * SECOND_MS;
 
-export class PlanRequestError extends ApiError {
+export class PlanRequestError extends Error {
   override readonly name = 'PlanRequestError';
+
+  constructor(
+    readonly status: number,
+    readonly body: string,
+  ) {
+    super(`PLAN ${status}: ${body}`);
+  }
 }
 
 type PlanRequestInit = { headers?: Record<string, string> };
@@ -84,7 +88,7 @@ export async function getStoredPlanJsonCached(url: string, maxAgeMs = DEFAULT_MA
   const text = await keyValueStore.get(storageKeyForPlanUrl(key)).catch(() => null);
   const { ts: storedTime, data } = readRecord(parseJson(text));
   const ts = Number(storedTime);
-  if (generation !== startGeneration || !isRecent(ts, maxAgeMs) || !data || typeof data !== 'object')
+  if (generation !== startGeneration || !isWithinAge(ts, maxAgeMs) || !data || typeof data !== 'object')
     return null;
 
   answers.set(key, { ts, data, changes: countConfirmedChanges() });
@@ -100,7 +104,7 @@ export async function getLatestStoredPlanForUser(
   const startGeneration = generation;
   const { plan, metadata } = await hydratePlanStore({ userId, view });
   if (!plan || generation !== startGeneration) return null;
-  return isRecent(metadata.storedAt || metadata.generatedAt, maxAgeMs) ? plan : null;
+  return isWithinAge(metadata.storedAt || metadata.generatedAt, maxAgeMs) ? plan : null;
 }
 
 export async function clearPlanRequestCache(): Promise<void> {
@@ -111,28 +115,23 @@ export async function clearPlanRequestCache(): Promise<void> {
 
 onClear('answers', clearPlanRequestCache);
 
-async function fetchPlanJson(url: string, init: PlanRequestInit): Promise<unknown> {
-  const plan = await fetchWeekJson(url, init);
-  const address = new URL(url);
-  const otherWeek = address.searchParams.get('auto_week') === '1' ? otherWeekOfToday(plan) : null;
-  if (otherWeek === null) return plan;
-  address.searchParams.delete('auto_week');
-  address.searchParams.set('week_index', String(otherWeek));
-  return fetchWeekJson(address.href, init);
-}
-
-function fetchWeekJson(url: string, { headers }: PlanRequestInit): Promise<unknown> {
+function fetchPlanJson(url: string, { headers }: PlanRequestInit): Promise<unknown> {
   return withDeadline({ timeoutMs: REQUEST_TIMEOUT_MS }, async (signal) => {
-    const answer = await readAnswer(await apiFetch(url, { headers: { ...headers }, signal }));
-    if (!answer.ok) throw new PlanRequestError(answer);
-    hearServiceDay(answer.payload.server_today_ymd);
-    return answer.json;
+    const response = await apiFetch(url, { headers: { ...headers }, signal });
+    if (!response.ok) throw new PlanRequestError(response.status, await response.text().catch(() => ''));
+    return (await readAnswer(response)).json;
   });
 }
 
 function rememberedAnswer(key: string, maxAgeMs: number): unknown {
   const answer = answers.get(key);
-  return answer?.changes === countConfirmedChanges() && isRecent(answer.ts, maxAgeMs) ? answer.data : null;
+  return answer?.changes === countConfirmedChanges() && clock.now() - answer.ts < maxAgeMs
+    ? answer.data
+    : null;
+}
+
+function isWithinAge(time: number, maxAgeMs: number): boolean {
+  return time > 0 && clock.now() - time <= maxAgeMs;
 }
 
 /** The address without its cache buster `t`, parameters sorted by name. */

@@ -1,11 +1,6 @@
 import { API_BASE, apiFetch } from '../api/apiAccess';
-import { hasDecided } from '../api/hasDecided';
-import { readAnswer } from '../api/readAnswer';
-import { hearServiceDay } from '../localDay';
-import { otherWeekOfToday } from '../plan/weekOfToday';
-import { readRecord } from '../read';
-import { getAuthHeadersForUser } from '../session/authHeaders';
-import { WrongMemberError } from '../session/wrongMemberError';
+import { parseJsonOrThrow } from '../read';
+import { getAuthHeadersForUser } from '../session/authSessionService';
 import { headerText, PLAN_STORE_SCHEMA_VERSION, type SnapshotResponse } from './planSnapshotMetadata';
 import type { PlanScope } from './planStoreQuery';
 import type { PlanStoreState } from './planStoreState';
@@ -21,25 +16,7 @@ export async function requestPlanSnapshot(
   known: PlanStoreState,
   signal: AbortSignal,
 ): Promise<SnapshotAnswer> {
-  const answer = await requestWeek(scope, known, signal);
-  const plan = answeredPlan(answer, known);
-  hearServiceDay(readRecord(plan).server_today_ymd);
-  const otherWeek = scope.autoWeek ? otherWeekOfToday(plan) : null;
-  if (otherWeek === null) return answer;
-  return requestWeek({ ...scope, autoWeek: false, requestedWeekIndex: otherWeek }, known, signal);
-}
-
-function answeredPlan(answer: SnapshotAnswer, known: PlanStoreState): unknown {
-  if (answer.kind === 'payload') return answer.payload;
-  return answer.kind === 'not_modified' ? known.plan : null;
-}
-
-async function requestWeek(
-  scope: PlanScope,
-  known: PlanStoreState,
-  signal: AbortSignal,
-): Promise<SnapshotAnswer> {
-  const auth = await getAuthHeadersForUser(scope.userId).catch(nullIfNotSignedIn);
+  const auth = await getAuthHeadersForUser(scope.userId).catch(() => null);
   if (!auth) return { kind: 'unauthorized', code: 'plan_snapshot_local_auth_required' };
 
   const etag = known.metadata?.etag;
@@ -47,14 +24,9 @@ async function requestWeek(
   const send = () => apiFetch(snapshotUrl(scope), { headers, signal });
 
   const response = await send();
-  if (response.status !== 304) return readSnapshot(response);
+  if (response.status !== 304) return readAnswer(response);
   // With no plan to keep, a 304 can only come from a cache on the way.
-  return known.plan ? { kind: 'not_modified', response } : readSnapshot(await send());
-}
-
-function nullIfNotSignedIn(error: unknown): null {
-  if (error instanceof WrongMemberError) return null;
-  throw error;
+  return known.plan ? { kind: 'not_modified', response } : readAnswer(await send());
 }
 
 function snapshotUrl({ scope, requestedWeekIndex, autoWeek, planner, view, familyId }: PlanScope): string {
@@ -69,19 +41,15 @@ function snapshotUrl({ scope, requestedWeekIndex, autoWeek, planner, view, famil
   return `${API_BASE}/v2/plan/snapshot?${query}`;
 }
 
-async function readSnapshot(response: Response): Promise<SnapshotAnswer> {
-  const answer = await readAnswer(response);
-  const { ok, status } = answer;
-  // An empty answer is a gateway's too.
-  if (ok ? answer.json === undefined : !hasDecided(answer))
-    return { kind: 'failed', code: `plan_snapshot_http_${status}` };
+async function readAnswer(response: Response): Promise<SnapshotAnswer> {
+  const { status } = response;
   if (status === 404) return { kind: 'not_found', response };
   if (status === 401 || status === 403)
     return { kind: 'unauthorized', code: `plan_snapshot_unauthorized_${status}` };
-  if (!ok) return { kind: 'failed', code: `plan_snapshot_http_${status}` };
+  if (!response.ok) return { kind: 'failed', code: `plan_snapshot_http_${status}` };
 
   const schema = headerText(response, 'X-Plan-Snapshot-Schema-Version');
   if (schema && Number(schema) !== PLAN_STORE_SCHEMA_VERSION)
     return { kind: 'incompatible', code: `plan_snapshot_schema_${schema}` };
-  return { kind: 'payload', payload: answer.json, response };
+  return { kind: 'payload', payload: parseJsonOrThrow(await response.text()), response };
 }

@@ -1,4 +1,4 @@
-import { clock, DAY_MS } from '../clock';
+import { clock, DAY_MS, MINUTE_MS } from '../clock';
 import { readText } from '../read';
 import { planWeekKey, type PlanPayload } from './planPayload';
 import type { PlanScope } from './planStoreQuery';
@@ -6,6 +6,7 @@ import type { PlanScope } from './planStoreQuery';
 export const PLAN_STORE_SCHEMA_VERSION = 1;
 
 const MAX_PLAN_AGE_MS = DAY_MS;
+const TOLERATED_CLOCK_SKEW_MS = 5 * MINUTE_MS;
 
 export type PlanSource =
   'snapshot_endpoint' | 'legacy_plan' | 'persisted' | 'mutation_receipt' | 'snapshot_miss';
@@ -110,9 +111,10 @@ export function effectiveWeekIndex({ week_index: index }: PlanPayload): number |
   return typeof index === 'number' && Number.isFinite(index) && index >= 0 ? Math.floor(index) : null;
 }
 
-/** Too old to be shown. A phone whose clock is slow, or was put back, keeps its plan as long as any other. */
+/** Too old to be shown, or dated so far ahead that its age cannot be told. */
 export function snapshotHardExpired({ generatedAt, storedAt }: PlanSnapshotMetadata): boolean {
   const reference = [generatedAt, storedAt].find((time) => Number.isFinite(time) && time > 0);
   if (reference === undefined) return true;
-  return Math.abs(clock.now() - reference) > MAX_PLAN_AGE_MS;
+  const ageMs = clock.now() - reference;
+  return ageMs < -TOLERATED_CLOCK_SKEW_MS || ageMs > MAX_PLAN_AGE_MS;
 }

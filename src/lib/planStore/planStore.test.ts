@@ -1,6 +1,6 @@
 import { disk } from '@/platform/keyValueStore.memory';
 import { signIn, signOut } from '@testing/signIn';
-import { HOUR_MS } from '../clock';
+import { HOUR_MS, MINUTE_MS } from '../clock';
 import {
   holdDisk,
   holdSnapshot,
@@ -132,8 +132,8 @@ describe('reading the disk', () => {
   );
 
   test.each([
-    [-24 * HOUR_MS, 'ready_cached', 1],
-    [-24 * HOUR_MS - 1, 'incompatible', 0],
+    [-4 * MINUTE_MS, 'ready_cached', 1],
+    [-6 * MINUTE_MS, 'incompatible', 0],
     [24 * HOUR_MS, 'ready_cached', 1],
     [24 * HOUR_MS + 1, 'incompatible', 0],
   ])('at an age of %i ms a stored plan is %s', async (ageMs, status, copies) => {

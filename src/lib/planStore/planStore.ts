@@ -6,7 +6,6 @@ import { isRecord, readText } from '../read';
 import { ownIdentity } from '../session/authSession';
 import { forgetPlansOf, heldScope } from './heldPlans';
 import { hydrate } from './planHydration';
-import type { PlanPayload } from './planPayload';
 import {
   answeredPersonalRevision,
   metadataForPlan,
@@ -77,13 +76,6 @@ export function publishPlanStoreSnapshot({
     held,
     readyState(plan, needsRevalidation ? { ...metadata, validatedAt: 0 } : metadata),
   );
-}
-
-/** Adds to the held plan, which stays as fresh and as editable as it was. */
-export function addToHeldPlan(query: PlanStoreQuery, fields: PlanPayload): PlanPayload | null {
-  const held = heldScope(normalizeQuery(query));
-  const { plan, metadata } = held.state;
-  return plan && holdAndPersist(held, readyState({ ...plan, ...fields }, metadata)).plan;
 }
 
 type PlanMutationCapability =

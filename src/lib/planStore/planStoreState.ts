@@ -1,4 +1,3 @@
-import { hasDayForToday } from '../plan/weekOfToday';
 import type { PlanPayload } from './planPayload';
 import { snapshotHardExpired, type PlanSnapshotMetadata } from './planSnapshotMetadata';
 
@@ -40,7 +39,6 @@ export function readyState(plan: PlanPayload, metadata: PlanSnapshotMetadata, er
   return { status: 'ready_cached', hydrated: true, plan, metadata, error };
 }
 
-/** However old it is, a plan serves for as long as it has a day for today. */
-export function holdsExpiredPlan({ plan, metadata }: PlanStoreState): boolean {
-  return metadata !== null && snapshotHardExpired(metadata) && !hasDayForToday(plan);
+export function holdsExpiredPlan({ metadata }: PlanStoreState): boolean {
+  return metadata !== null && snapshotHardExpired(metadata);
 }

@@ -53,7 +53,7 @@ export interface ProfileV2 {
   meta: { createdAt: string; updatedAt: string };
   /** The service's record of the measurements at the start of the current plan. */
   plan_baseline_state?: unknown;
-  /** In what a guest is shown: the member who left these answers on the phone. Nothing is built on them. */
+  /** On the device only: the member who signed out and left these answers behind. */
   detached_from?: string;
   /** The service may add fields; they are carried along for the screens that know them. */
   [field: string]: unknown;
@@ -81,6 +81,16 @@ export function normalizeMealsPerDay(value: unknown, fallback = 4): number {
 
 export function profileOwner(profile: ProfileV2): string {
   return readText(profile.basic.user_id);
+}
+
+/** Whose answers they are. It differs from the owner while a member's profile serves as the guest's. */
+export function profileAuthor(profile: ProfileV2): string {
+  return readText(profile.detached_from) || profileOwner(profile);
+}
+
+/** The profile as this user's own, whoever left it behind. */
+export function claimedBy({ detached_from: _former, ...profile }: ProfileV2, userId: string): ProfileV2 {
+  return withUserId(profile, userId);
 }
 
 export function defaultProfileV2(): ProfileV2 {
@@ -137,9 +147,9 @@ export function deepMerge(base: JsonRecord, patch: JsonRecord): JsonRecord {
   return merged;
 }
 
-/** Whether whoever holds the phone has entered anything that is worth keeping or sending. */
+/** Whether the member has entered anything that is worth keeping or sending. */
 export function hasMeaningfulProfileData(profile: ProfileV2 | null | undefined): boolean {
-  if (!profile || profile.detached_from) return false;
+  if (!profile) return false;
   const { basic, goal, dietary, measurements, consent } = profile;
   const { waist, hips, chest, neck } = measurements;
   return (

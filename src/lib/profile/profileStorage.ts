@@ -8,7 +8,14 @@ import { onClear } from '../session/memberData';
 import { getOrCreateDeviceId } from './deviceId';
 import { upgradeStoredProfile } from './legacyProfile';
 import { logProfileFailure } from './profileLog';
-import { defaultProfileV2, profileOwner, withUserId, type ProfileV2 } from './profileRecord';
+import {
+  claimedBy,
+  defaultProfileV2,
+  profileAuthor,
+  profileOwner,
+  withUserId,
+  type ProfileV2,
+} from './profileRecord';
 
 const PROFILE_KEY = 'velmo.profileData';
 
@@ -49,45 +56,40 @@ export async function readStoredProfile(): Promise<ProfileV2 | null> {
   return isRecord(stored) ? upgradeStoredProfile(stored) : null;
 }
 
-/**
- * The stored profile, if it is this user's own. One from an older version of the app may name nobody. Fails when the
- * disk does. Call it in a turn of `profileWrites`.
- */
-export async function readOwnProfile(userId: string): Promise<ProfileV2 | null> {
-  const stored = await readStoredProfile();
-  return stored && [userId, ''].includes(profileOwner(stored)) ? withUserId(stored, userId) : null;
-}
-
-/**
- * What to show whoever holds the phone, without asking the service. A guest sees the answers that a member has left,
- * until they save their own.
- */
+/** The profile of whoever holds the phone, without asking the service. */
 export function getCachedProfile(): Promise<ProfileV2> {
   return profileWrites.run(async () => {
-    const memberId = await ownIdentity();
-    const userId = memberId || (await getOrCreateDeviceId());
+    const userId = await ownIdentity();
     try {
-      const own = await readOwnProfile(userId);
-      const left = own || memberId ? null : await readStoredProfile();
-      if (left) return asLeftBehind(left, userId);
-      const profile = own ?? withUserId(defaultProfileV2(), userId);
-      await persistProfileCacheBestEffort(profile, `getCachedProfile:${own ? 'normalize' : 'create'}`);
+      const stored = await readStoredProfile();
+      const usable = stored && mayUse(stored, userId) ? stored : null;
+      const profile = await ensureCachedProfileUserId(usable ?? defaultProfileV2(), userId);
+      await persistProfileCacheBestEffort(
+        profile,
+        usable ? 'getCachedProfile:normalize' : 'getCachedProfile:create',
+      );
       return profile;
     } catch (error) {
       logProfileFailure('❌ Ошибка чтения профиля:', error);
-      return withUserId(defaultProfileV2(), userId);
+      return ensureCachedProfileUserId(defaultProfileV2(), userId);
     }
   });
 }
 
-/** The member's plan has fixed their measurements, not the guest's. */
-function asLeftBehind({ plan_baseline_state: _plan, ...profile }: ProfileV2, guestId: string): ProfileV2 {
-  return { ...withUserId(profile, guestId), detached_from: profileOwner(profile) };
+/** A member never gets another's answers. A guest who registers keeps their id, and with it their own. */
+function mayUse(profile: ProfileV2, userId: string): boolean {
+  return !userId || [userId, ''].includes(profileAuthor(profile));
+}
+
+async function ensureCachedProfileUserId(profile: ProfileV2, userId: string): Promise<ProfileV2> {
+  if (userId) return claimedBy(profile, userId);
+  return withUserId(profile, profileOwner(profile) || (await getOrCreateDeviceId()));
 }
 
 export async function readLocalProfileForUser(userId: string): Promise<ProfileV2 | null> {
   try {
-    return userId ? await profileWrites.run(() => readOwnProfile(userId)) : null;
+    const profile = await profileWrites.run(readStoredProfile);
+    return userId && profile && profileAuthor(profile) === userId ? claimedBy(profile, userId) : null;
   } catch (error) {
     logProfileFailure('readLocalProfileForUser unavailable', error);
     return null;
@@ -95,18 +97,28 @@ export async function readLocalProfileForUser(userId: string): Promise<ProfileV2
 }
 
 /** Empty when there is no profile or it names nobody; null when the disk doesn't tell, or the profile is damaged. */
-export function storedProfileOwner(): Promise<string | null> {
+export function storedProfileAuthor(): Promise<string | null> {
   return profileWrites
     .run(async () => {
       const profile = await readStoredProfile();
-      if (profile) return profileOwner(profile);
+      if (profile) return profileAuthor(profile);
       return (await keyValueStore.get(PROFILE_KEY)) === null ? '' : null;
     })
     .catch(() => null);
 }
 
+let discards = 0;
+
+/** Changes with every discard, by which a profile read before it is known to be no longer wanted. */
+export const countProfileDiscards = () => discards;
+
 /** For an account switch or erasure. */
-export const discardLocalProfile = () => profileWrites.run(() => keyValueStore.remove(PROFILE_KEY));
+export function discardLocalProfile(): Promise<void> {
+  return profileWrites.run(() => {
+    discards += 1;
+    return keyValueStore.remove(PROFILE_KEY);
+  });
+}
 
 onClear('profile', discardLocalProfile);
 

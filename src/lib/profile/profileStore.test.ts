@@ -1,13 +1,13 @@
 import { network } from '@/platform/http.memory';
 import { disk } from '@/platform/keyValueStore.memory';
 import { vault } from '@/platform/secureStore.memory';
-import { removeMember } from '@service/world/accounts';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
 import { holdDisk, settle } from '../planStore/planStore.fixture';
 import { getAuthSession, setAuthSession } from '../session/authSession';
 import {
   applyLoggedInAccount,
+  clearAuthSession,
   hydrateLoggedInProfileOnBoot,
   invalidateStaleAuthSession,
 } from '../session/authSessionService';
@@ -15,6 +15,7 @@ import { getOrCreateDeviceId } from './deviceId';
 import type { ProfileV2 } from './profileRecord';
 import {
   clearAllVelmoLocalDataForDev,
+  detachProfileFromAccount,
   ensureProfileOnServer,
   getCachedProfile,
   getFullProfile,
@@ -34,12 +35,12 @@ beforeEach(() => {
 const NEWCOMER = 'vera@mail.example';
 
 /** The service gives a newcomer the guest's id. */
-async function register(email = NEWCOMER) {
-  const login = { email, purpose: 'login' };
+async function register() {
+  const login = { email: NEWCOMER, purpose: 'login' };
   await service.call(null, 'POST /auth/email/request-code', login);
   const { body } = await service.call(null, 'POST /auth/email/confirm-code', {
     ...login,
-    code: service.code(email),
+    code: service.code(NEWCOMER),
     user_id: await getOrCreateDeviceId(),
   });
   await applyLoggedInAccount(body.account, body.auth);
@@ -90,32 +91,12 @@ describe('a guest', () => {
   test('who signs in to an account leaves no measurements to whoever registers next', async () => {
     await updateBodyMeasurements({ waist: 91 });
     await signIn(service, 'family');
-    await signOut();
+    await clearAuthSession();
+    await detachProfileFromAccount();
     expect((await getFullProfile()).basic.name).toBe('Ольга');
 
     await register();
     expect(service.member(NEWCOMER).profile).toBeNull();
-  });
-
-  test('who registers takes the id along, and the next guest gets another', async () => {
-    await updateBodyMeasurements({ waist: 91 });
-    await register();
-    await signOut();
-    removeMember(service.member(NEWCOMER));
-
-    await updateBodyMeasurements({ hips: 95 });
-    await register('anna@mail.example');
-    expect(service.member('anna@mail.example').profile?.measurements).toMatchObject({
-      waist: null,
-      hips: 95,
-    });
-  });
-
-  test("does not get an account's id from a sign-in that failed over its session", async () => {
-    await register();
-    vault.available = false;
-    await expect(signIn(service)).rejects.toThrow('auth_session_not_stored');
-    expect(await getOrCreateDeviceId()).not.toBe(service.member(NEWCOMER).userId);
   });
 });
 
@@ -169,17 +150,11 @@ describe('the profile that a member has left behind', () => {
     expect(disk.entries.get(WATER)).toBe('500');
   });
 
-  test('is no part of what a guest saves, and neither is the water', async () => {
-    await saveProfile({ dietary: { vegetarian: true } });
-    await updateBodyMeasurements({ waist: 70 });
+  test("becomes the guest's once they have saved it, without the member's water", async () => {
+    await saveProfile({ name: 'Вера' });
     await register();
     expect(disk.entries.has(WATER)).toBe(false);
-    expect(service.member(NEWCOMER).profile).toMatchObject({
-      basic: { name: null, weight: null },
-      goal: { goal: null },
-      dietary: { vegetarian: true, allergies: [] },
-      measurements: { waist: 70, hips: null },
-    });
+    expect(service.member(NEWCOMER).profile?.basic.name).toBe('Вера');
   });
 });
 
@@ -211,7 +186,7 @@ describe('a member', () => {
     service.fault('GET /profile', { body: { exists: true, profile: {} }, times: 3 });
 
     expect((await getFullProfile()).basic.name).toBe('Алексей');
-    expect(await hydrateProfileFromServer()).toBeNull();
+    expect(await hydrateProfileFromServer('usr_solo')).toBeNull();
     expect((await ensureProfileOnServer('usr_solo')).status).toBe('found');
     expect(storedProfile().basic).toEqual({ user_id: 'usr_solo' });
   });
@@ -242,12 +217,6 @@ describe('a member', () => {
       dietary: { ...before?.dietary, halal: true },
     });
     expect(storedProfile().basic.weight).toBe(80);
-  });
-
-  test('saves twice at once, and the service keeps both', async () => {
-    await signIn(service);
-    await Promise.all([saveProfile({ weight: 80 }), saveProfile({ dietary: { halal: true } })]);
-    expect(service.member().profile).toMatchObject({ basic: { weight: 80 }, dietary: { halal: true } });
   });
 
   test.each([
@@ -334,6 +303,25 @@ describe('a member', () => {
     expect(JSON.stringify(logged)).not.toMatch(/Алексей|https:/);
   });
 
+  test('who signs out leaves the answers on the phone under the device id', async () => {
+    await signIn(service);
+    await signOut();
+    expect(storedProfile().basic).toMatchObject({ name: 'Алексей', user_id: await getOrCreateDeviceId() });
+  });
+
+  test('who is back before the sign-out has ended keeps the profile as their own', async () => {
+    await signIn(service);
+    const lookup = service.hold('GET /profile');
+    const signingOut = signOut();
+    await lookup.arrived;
+    await signIn(service);
+
+    lookup.release();
+    await signingOut;
+
+    expect(storedProfile().basic.user_id).toBe('usr_solo');
+  });
+
   test("who is replaced in the middle of a save sends nothing of the next member's", async () => {
     await signIn(service);
     const lookup = service.hold('GET /profile');
@@ -345,6 +333,13 @@ describe('a member', () => {
 
     await expect(saving).rejects.toThrow('profile_account_changed');
     expect(service.attempts('POST /profile')).toEqual([]);
+  });
+
+  test("keeps the own profile when another's is looked up", async () => {
+    await signIn(service);
+    service.fault('GET /profile', { body: { exists: true, profile: { basic: { name: 'Вера' } } } });
+    await hydrateProfileFromServer('usr_ward');
+    expect(storedProfile().basic).toMatchObject({ user_id: 'usr_solo', name: 'Алексей' });
   });
 
   test('who removes all data leaves no session, token, profile or device id', async () => {
@@ -370,10 +365,11 @@ describe('when the phone goes to a member who has no profile yet', () => {
 
   test.each<[string, 'GET' | 'POST', () => Promise<unknown>]>([
     ['a read', 'GET', getFullProfile],
-    ['a hydration', 'GET', () => hydrateProfileFromServer()],
+    ['a hydration', 'GET', () => hydrateProfileFromServer('usr_solo')],
     ['the start-up sync', 'GET', () => ensureProfileOnServer('usr_solo')],
     ['a save that is still reading', 'GET', () => saveProfile({ name: 'Алексей' })],
     ['a save that is waiting for its answer', 'POST', () => saveProfile({ name: 'Алексей' })],
+    ['a sign-out', 'GET', () => clearAuthSession().then(detachProfileFromAccount)],
   ])("%s of the previous member's does not reach them", async (_name, method, begin) => {
     await signIn(service);
     const request = service.hold(`${method} /profile`);

@@ -1,7 +1,6 @@
 import { log } from '../log';
-import type { JsonRecord } from '../read';
-import { createSerialQueue } from '../serialQueue';
-import { authHeadersOf, loadAuthSession, signedInUserId, type AuthHeaders } from '../session/authSession';
+import { readText } from '../read';
+import { authHeadersOf, getAuthSession, signedInUserId, type AuthHeaders } from '../session/authSession';
 import { clearWhatMemberLeft } from '../session/memberData';
 import { getOrCreateDeviceId } from './deviceId';
 import { adaptLegacyPatchToV2 } from './legacyProfile';
@@ -10,10 +9,11 @@ import { fetchRemoteProfileLookup, pushRemoteProfile, type ProfileLookup } from 
 import { logProfileFailure } from './profileLog';
 import {
   BODY_MEASUREMENT_KEYS,
+  claimedBy,
   deepMerge,
-  defaultProfileV2,
   hasMeaningfulProfileData,
   normalizeProfile,
+  profileAuthor,
   profileOwner,
   recordOf,
   toNum,
@@ -24,12 +24,14 @@ import {
 import {
   clearAllVelmoLocalDataForDev,
   clearProfile,
+  countProfileDiscards,
   getCachedProfile,
   keepRemoteProfile,
   persistProfileCacheBestEffort,
   profileWrites,
-  readOwnProfile,
+  readLocalProfileForUser,
   readStoredProfile,
+  writeProfile,
 } from './profileStorage';
 
 export {
@@ -45,83 +47,86 @@ interface EnsureResult {
   profile: ProfileV2 | null;
 }
 
-/** Who had the phone when an operation began. It sends with their token and stores only while they stay. */
+/** Who was signed in when an operation began. It sends with their token and stores only while they stay. */
 interface Holder {
-  /** The member's, else the guest's. */
+  /** Empty for a guest. */
   userId: string;
-  isGuest: boolean;
   accountId: string | undefined;
   headers: AuthHeaders;
 }
 
-const ACCOUNT_CHANGED = 'profile_account_changed';
-
-/** Each save builds on what the one before has stored. */
-const saves = createSerialQueue();
 let storedSaves = 0;
 
-/** Fails when the session can't be read: a member's save must not pass for a guest's. */
+const accountChanged = () => new Error('profile_account_changed');
+
 async function currentHolder(): Promise<Holder> {
-  const session = await loadAuthSession();
-  const memberId = signedInUserId(session);
-  return {
-    userId: memberId || (await getOrCreateDeviceId()),
-    isGuest: !memberId,
-    accountId: session?.account_id,
-    headers: authHeadersOf(session),
-  };
+  const session = await getAuthSession();
+  return { userId: signedInUserId(session), accountId: session?.account_id, headers: authHeadersOf(session) };
 }
 
-async function assertStillHere(holder: Holder) {
+async function isStillHere(holder: Holder): Promise<boolean> {
   const { userId, accountId } = await currentHolder();
-  if (userId !== holder.userId || accountId !== holder.accountId) throw new Error(ACCOUNT_CHANGED);
+  return userId === holder.userId && accountId === holder.accountId;
 }
 
-/** Looks the holder up at the service, and stores what is found if `isWanted`. A guest's profile is on the phone only. */
+/**
+ * Looks the user up and stores what is found if `isWanted`. The lookup is `outdated`, and nothing is stored,
+ * when the phone has changed hands or a save has been stored since the request left.
+ */
 async function pull(
   holder: Holder,
+  userId: string,
   scope: string,
-  isWanted = hasMeaningfulProfileData,
-): Promise<ProfileLookup> {
-  if (holder.isGuest) return { status: 'missing' };
+  isWanted: (profile: ProfileV2) => boolean,
+): Promise<ProfileLookup & { outdated: boolean }> {
   const savesBefore = storedSaves;
-  const lookup = await fetchRemoteProfileLookup(holder.userId, holder.headers);
+  const lookup = await fetchRemoteProfileLookup(userId, holder.headers);
   return profileWrites.run(async () => {
-    await assertStillHere(holder);
-    // What has been saved since the request left is newer.
-    const saved = storedSaves === savesBefore ? null : await readOwnProfile(holder.userId);
-    if (saved) return { status: 'found', profile: saved };
-    if (lookup.status === 'found' && isWanted(lookup.profile)) await keepRemoteProfile(lookup.profile, scope);
-    return lookup;
+    if (!(await isStillHere(holder)))
+      return { status: 'unavailable', error: accountChanged(), outdated: true };
+
+    const outdated = storedSaves !== savesBefore;
+    const isOwn = !holder.userId || holder.userId === userId;
+    if (!outdated && isOwn && lookup.status === 'found' && isWanted(lookup.profile)) {
+      await keepRemoteProfile(lookup.profile, scope);
+    }
+    return { ...lookup, outdated };
   });
+}
+
+async function loadFullProfile(holder: Holder): Promise<{ profile: ProfileV2; lookup: ProfileLookup }> {
+  const local = await getCachedProfile();
+  // What a guest has sent before that member came would pass for the next newcomer's own.
+  const isWanted = (profile: ProfileV2) => !local.detached_from && hasMeaningfulProfileData(profile);
+  const lookup = await pull(holder, profileOwner(local), 'getFullProfile:remote', isWanted);
+  if (lookup.outdated) return { profile: await getCachedProfile(), lookup };
+  const isRemoteBetter = lookup.status === 'found' && isWanted(lookup.profile);
+  return { profile: isRemoteBetter ? lookup.profile : local, lookup };
 }
 
 /** The service's profile if it can be reached and holds anything, else the local one. Asks on every call. */
 export async function getFullProfile(): Promise<ProfileV2> {
-  return (await hydrateProfileFromServer()) ?? getCachedProfile();
+  return (await loadFullProfile(await currentHolder())).profile;
 }
 
-/** Null when the service doesn't tell, or holds nothing of worth. */
-export async function hydrateProfileFromServer(): Promise<ProfileV2 | null> {
-  const lookup = await currentHolder()
-    .then((holder) => pull(holder, 'hydrateProfileFromServer'))
-    .catch(() => null);
-  return lookup?.status === 'found' && hasMeaningfulProfileData(lookup.profile) ? lookup.profile : null;
+export async function hydrateProfileFromServer(userId?: string): Promise<ProfileV2 | null> {
+  const holder = await currentHolder();
+  const owner = readText(userId) || profileOwner(await getFullProfile());
+  const lookup = await pull(holder, owner, 'hydrateProfileFromServer', hasMeaningfulProfileData);
+  return lookup.status === 'found' && hasMeaningfulProfileData(lookup.profile) ? lookup.profile : null;
 }
 
 /** Takes the service's profile, whatever it holds; if the service has none, gives it the local one. */
-export async function ensureProfileOnServer(userId: string): Promise<EnsureResult> {
-  if (!userId) return { status: 'missing', profile: null };
-  let local: ProfileV2 | null = null;
-  try {
-    const holder = await currentHolder();
-    if (holder.userId !== userId) throw new Error(ACCOUNT_CHANGED);
-    const lookup = await pull(holder, 'ensureProfileOnServer', () => true);
-    if (lookup.status === 'unavailable') return { status: 'unavailable', profile: null };
-    if (lookup.status === 'found') return lookup;
+export async function ensureProfileOnServer(givenUserId: string): Promise<EnsureResult> {
+  const userId = readText(givenUserId);
+  const holder = await currentHolder();
+  const lookup = await pull(holder, userId, 'ensureProfileOnServer', () => true);
+  if (lookup.status === 'unavailable') return { status: 'unavailable', profile: null };
+  if (lookup.status === 'found') return { status: 'found', profile: lookup.profile };
 
-    local = await profileWrites.run(() => readOwnProfile(userId));
-    if (!local || !hasMeaningfulProfileData(local)) return { status: 'missing', profile: null };
+  const local = await readLocalProfileForUser(userId);
+  if (!local || !hasMeaningfulProfileData(local)) return { status: 'missing', profile: null };
+  try {
     await pushRemoteProfile(local, holder.headers);
     return { status: 'synced', profile: local };
   } catch (error) {
@@ -130,16 +135,15 @@ export async function ensureProfileOnServer(userId: string): Promise<EnsureResul
   }
 }
 
-/**
- * Merges a patch, in sections or with flat keys. One that depends on what is stored gets the newest profile. A member's
- * change counts only once the service has it.
- */
-export function saveProfile(patch: object | ((newest: ProfileV2) => object)): Promise<ProfileV2> {
-  const words = { saved: '✅ Анкета сохранена', failed: '❌ Ошибка синхронизации профиля:' };
-  return save(words, (profile, { isGuest, headers }) => {
-    const changes = typeof patch === 'function' ? patch(profile) : patch;
-    const merged = merge(profile, adaptLegacyPatchToV2(changes));
-    return isGuest ? merged : pushRemoteProfile(merged, headers);
+/** Merges a patch, in sections or with flat keys. A member's change counts only once the service has it. */
+export function saveProfile(patch: object): Promise<ProfileV2> {
+  return save('❌ Ошибка синхронизации профиля:', async (profile, holder) => {
+    const merged = normalizeProfile(deepMerge(profile, adaptLegacyPatchToV2(patch)));
+    if (!holder.userId) return storeSaved(holder, merged, 'saveProfile:guest');
+
+    const saved = await pushRemoteProfile(merged, holder.headers);
+    log.debug('✅ Анкета сохранена');
+    return storeSaved(holder, saved, 'saveProfile:acknowledged');
   });
 }
 
@@ -147,48 +151,70 @@ export function saveProfile(patch: object | ((newest: ProfileV2) => object)): Pr
 export function updateBodyMeasurements(
   values: Partial<Record<BodyMeasurementKey, unknown>>,
 ): Promise<ProfileV2> {
-  const words = { saved: '✅ Замеры тела сохранены', failed: '❌ Ошибка сохранения замеров:' };
-  return save(words, (profile, { headers }) => {
+  return save('❌ Ошибка сохранения замеров:', async (profile, holder) => {
     if (getPlanBaselineMeasurementStatus(profile).complete) throw new Error('plan_baseline_locked');
+
     const measurements = recordOf(BODY_MEASUREMENT_KEYS, (key) => toNum(values[key]));
-    return pushRemoteProfile(merge(profile, { measurements }), headers);
+    const merged = normalizeProfile(deepMerge(profile, { measurements }));
+    const saved = await pushRemoteProfile(merged, holder.headers);
+    log.debug('✅ Замеры тела сохранены');
+    return storeSaved(holder, saved, 'updateBodyMeasurements:acknowledged');
   });
 }
 
-const merge = (profile: ProfileV2, patch: JsonRecord) => normalizeProfile(deepMerge(profile, patch));
-
 async function save(
-  words: { saved: string; failed: string },
-  change: (profile: ProfileV2, holder: Holder) => ProfileV2 | Promise<ProfileV2>,
+  failure: string,
+  change: (profile: ProfileV2, holder: Holder) => Promise<ProfileV2>,
 ): Promise<ProfileV2> {
+  const holder = await currentHolder();
   try {
-    const holder = await currentHolder();
-    return await saves.run(async () => {
-      const profile = await change(await newestProfile(holder), holder);
-      await profileWrites.run(() => storeSaved(holder, profile));
-      log.debug(words.saved);
-      return profile;
-    });
+    const { profile, lookup } = await loadFullProfile(holder);
+    await assertStillHere(holder);
+    // The whole profile is sent: an older copy would erase, say, an allergy that was added on another phone.
+    if (holder.userId && lookup.status === 'unavailable') throw lookup.error;
+    // What a guest saves is the guest's, even on top of the answers that a member has left.
+    return await change(claimedBy(profile, profileOwner(profile)), holder);
   } catch (error) {
-    logProfileFailure(words.failed, error);
+    logProfileFailure(failure, error);
     throw error;
   }
 }
 
-/** The whole profile is sent: an older copy would erase, say, an allergy that was added on another phone. */
-async function newestProfile(holder: Holder): Promise<ProfileV2> {
-  const lookup = await pull(holder, 'saveProfile');
-  if (lookup.status === 'unavailable') throw lookup.error;
-  if (lookup.status === 'found' && hasMeaningfulProfileData(lookup.profile)) return lookup.profile;
-  const own = await profileWrites.run(() => readOwnProfile(holder.userId));
-  return own ?? withUserId(defaultProfileV2(), holder.userId);
+async function assertStillHere(holder: Holder) {
+  if (!(await isStillHere(holder))) throw accountChanged();
 }
 
-async function storeSaved(holder: Holder, profile: ProfileV2) {
-  await assertStillHere(holder);
-  const replaced = await readStoredProfile().catch(() => null);
-  // From here on the phone counts as the guest's, whose account would inherit the rest of what the member has left.
-  if (replaced && profileOwner(replaced) !== holder.userId) await clearWhatMemberLeft();
-  storedSaves += 1;
-  await persistProfileCacheBestEffort(profile, 'saveProfile');
+function storeSaved(holder: Holder, profile: ProfileV2, scope: string): Promise<ProfileV2> {
+  return profileWrites.run(async () => {
+    await assertStillHere(holder);
+    const replaced = holder.userId ? null : await readStoredProfile().catch(() => null);
+    if (replaced?.detached_from) await clearWhatMemberLeft();
+    storedSaves += 1;
+    await persistProfileCacheBestEffort(profile, scope);
+    return profile;
+  });
+}
+
+/** After a sign-out: the member's answers stay on the phone as the guest's profile, and no other account's. */
+export async function detachProfileFromAccount(): Promise<ProfileV2> {
+  // An erasure ends the session too, and may empty the phone while the service is being asked.
+  const discardsBefore = countProfileDiscards();
+  const isWanted = () => countProfileDiscards() === discardsBefore;
+  const left = await getFullProfile();
+  const profile = { ...withUserId(left, await getOrCreateDeviceId()), detached_from: profileAuthor(left) };
+  return (await writeWhileSignedIn('', profile, isWanted)) ? profile : getCachedProfile();
+}
+
+/** After an account switch has discarded the previous owner's profile. */
+export async function rebuildProfileFor(userId: string): Promise<void> {
+  await writeWhileSignedIn(userId, withUserId(await getFullProfile(), userId));
+}
+
+/** Writes only if this user is the one signed in; the empty id stands for nobody. */
+function writeWhileSignedIn(userId: string, profile: ProfileV2, isWanted = () => true): Promise<boolean> {
+  return profileWrites.run(async () => {
+    if ((await currentHolder()).userId !== userId || !isWanted()) return false;
+    await writeProfile(profile);
+    return true;
+  });
 }

@@ -1,12 +1,6 @@
 import { log } from '../log';
 import { readText } from '../read';
-import {
-  type AuthHeaders,
-  authHeadersOf,
-  getAuthSession,
-  loadAuthSession,
-  signedInUserId,
-} from './authSession';
+import { type AuthHeaders, authHeadersOf, getAuthSession, signedInUserId } from './authSession';
 import { WrongMemberError } from './wrongMemberError';
 
 /** Empty for a guest. */
@@ -22,10 +16,10 @@ export async function getAuthHeaders(): Promise<AuthHeaders> {
   return authHeadersOf(session);
 }
 
-/** Headers for acting as this user and no other. A `WrongMemberError` has a message for the member. */
+/** Headers for acting as this user and no other. The errors' messages are meant for the member. */
 export async function getAuthHeadersForUser(userId: string): Promise<AuthHeaders> {
   if (!readText(userId)) throw new WrongMemberError('Не найден user_id профиля.');
-  const session = await loadAuthSession();
+  const session = await getAuthSession();
   const headers = authHeadersOf(session);
   if (!headers.Authorization || !signedInUserId(session)) {
     throw new WrongMemberError('Нужно войти по email в профиле, чтобы загрузить план и прогресс.');

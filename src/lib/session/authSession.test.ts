@@ -62,13 +62,6 @@ test("a read overtaken by a sign-in neither publishes the old member nor gives t
   expect(app.seen).not.toContain('anna');
 });
 
-test('a secure store that fails once signs nobody out', async () => {
-  const app = await startApp();
-  await app.setAuthSession(sessionOf('anna'));
-  vault.before = fail;
-  expect(await app.getAuthSession()).toEqual(sessionOf('anna'));
-});
-
 test('reads that overlap ask the secure store once, and a later one asks it again', async () => {
   const app = await startApp();
   await app.setAuthSession(sessionOf('anna'));

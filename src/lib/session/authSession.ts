@@ -66,7 +66,7 @@ export function normalizeAuthSession(record: JsonRecord): AuthSession {
   return session;
 }
 
-/** The stored session; null when there is none, or it cannot be read and never was. Every read is published. */
+/** The stored session; null when there is none or it cannot be read. Every successful read is published. */
 export function getAuthSession(): Promise<AuthSession | null> {
   return loadAuthSession().catch(() => null);
 }
@@ -74,7 +74,7 @@ export function getAuthSession(): Promise<AuthSession | null> {
 /** The user id of whoever is signed in, else empty. */
 export const ownIdentity = async (): Promise<string> => signedInUserId(await getAuthSession());
 
-/** Fails when a store does before any session was read. For work that must not take that for a sign-out. */
+/** Fails when a store does. For work that must not take a hiccup of the disk for a sign-out. */
 export function loadAuthSession(): Promise<AuthSession | null> {
   // A screen that opens asks many times at once, and each read has the phone's keystore decrypt the token.
   if (runningRead) return runningRead;
@@ -87,11 +87,7 @@ export function loadAuthSession(): Promise<AuthSession | null> {
 async function readAndPublish(): Promise<AuthSession | null> {
   const generation = writeGeneration;
   await writes.settled();
-  const session = await readStoredSession().catch((error: unknown) => {
-    // A write empties it, so nobody else can have signed in since.
-    if (published) return published;
-    throw error;
-  });
+  const session = await readStoredSession();
   // Record and token live in two stores: across a write they could be those of two members.
   if (generation !== writeGeneration) return loadAuthSession();
   publish(session);

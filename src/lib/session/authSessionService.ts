@@ -1,12 +1,16 @@
 import { appEvents } from '@/platform/appEvents';
 import { refusedAuthorization } from '../api/apiAccess';
 import { requestAnswer } from '../api/requestJson';
-import { clock, isRecent, MINUTE_MS } from '../clock';
+import { clock, MINUTE_MS } from '../clock';
 import { errorFields, log } from '../log';
-import { forgetDeviceId } from '../profile/deviceId';
 import { profileOwner } from '../profile/profileRecord';
-import { discardLocalProfile, getCachedProfile, storedProfileOwner } from '../profile/profileStorage';
-import { ensureProfileOnServer, getFullProfile } from '../profile/profileStore';
+import { discardLocalProfile, storedProfileAuthor } from '../profile/profileStorage';
+import {
+  detachProfileFromAccount,
+  ensureProfileOnServer,
+  getFullProfile,
+  rebuildProfileFor,
+} from '../profile/profileStore';
 import { firstString, readRecord, readText } from '../read';
 import { createSerialQueue } from '../serialQueue';
 import { authFailureCode, isAccountGoneCode, isTerminalAuthCode, readAuthFailure } from './authFailure';
@@ -86,7 +90,9 @@ export async function validateStoredAuthSession({ force = false } = {}): Promise
 }
 
 function wasValidJustNow(userId: string): boolean {
-  return lastValidCheck?.userId === userId && isRecent(lastValidCheck.completedAt, VALID_CHECK_REUSE_MS);
+  if (lastValidCheck?.userId !== userId) return false;
+  const ageMs = clock.now() - lastValidCheck.completedAt;
+  return ageMs >= 0 && ageMs < VALID_CHECK_REUSE_MS;
 }
 
 async function checkSession(userId: string, authorization: string): Promise<SessionCheck> {
@@ -148,6 +154,9 @@ function invalidate(reason: string, hasFailed: (session: AuthSession | null) => 
     });
     if (!ended) return false;
 
+    await detachProfileFromAccount().catch((error: unknown) =>
+      log.warn('detachProfileFromAccount after auth invalidation failed', errorFields(error)),
+    );
     appEvents.emit(AUTH_SESSION_INVALIDATED_EVENT, { reason });
     return true;
   }
@@ -155,24 +164,18 @@ function invalidate(reason: string, hasFailed: (session: AuthSession | null) => 
   return (invalidationInFlight ??= run().finally(() => (invalidationInFlight = null)));
 }
 
-/** Signs out and clears every member's data. The profile stays: its owner may be back, and a guest is shown it. */
+/** Signs out and clears every member's data. The local profile is the caller's to detach or remove. */
 export function clearAuthSession(): Promise<void> {
   return handovers.run(() => endSession({ isExpectedBack: false }));
 }
 
 async function endSession({ isExpectedBack }: { isExpectedBack: boolean }) {
   lastValidCheck = null;
-  await removeSession();
+  await removeAuthSessionStorage();
   await (isExpectedBack ? clearMemberData('session_end') : clearMemberData('session_end', 'sign_out'));
 }
 
-async function removeSession() {
-  // The account may have taken it. First: wherever the app is killed, the next guest gets an id of their own.
-  await forgetDeviceId();
-  await removeAuthSessionStorage();
-}
-
-/** Applies a confirmed sign-in. If somebody else had the phone, their data goes. */
+/** Applies a confirmed sign-in. If somebody else had the phone, their data goes and the profile is rebuilt. */
 export async function applyLoggedInAccount(
   account: ConfirmedAccount,
   tokens: ConfirmedTokens = {},
@@ -182,8 +185,8 @@ export async function applyLoggedInAccount(
   if (!userId) throw new Error('account.user_id is missing');
 
   try {
-    await handovers.run(() => handOverTo(session));
-    await ensureProfileOnServer(userId);
+    const switched = await handovers.run(() => handOverTo(session));
+    await (switched ? rebuildProfileFor(userId) : ensureProfileOnServer(userId));
     return session;
   } finally {
     // A sign-in that fails late leaves its session in place, and the changes that wait for it have no timer.
@@ -202,10 +205,11 @@ function sessionFor(account: ConfirmedAccount, tokens: ConfirmedTokens): AuthSes
   });
 }
 
-async function handOverTo(session: AuthSession) {
+/** Tells whether it was an account switch. */
+async function handOverTo(session: AuthSession): Promise<boolean> {
   const userId = signedInUserId(session);
   const previous = await getAuthSession();
-  const previousUserId = previous?.user_id ?? (await storedProfileOwner());
+  const previousUserId = previous?.user_id ?? (await storedProfileAuthor());
   const differ = (a?: string | null, b?: string) => Boolean(a && b && a !== b);
   const switched =
     differ(previousUserId, userId) ||
@@ -213,7 +217,7 @@ async function handOverTo(session: AuthSession) {
 
   // Cleared while nobody is signed in: wherever the app is killed, the new session never meets the old data.
   if (switched || previousUserId === null) {
-    if (previous) await removeSession();
+    if (previous) await removeAuthSessionStorage();
     await clearMemberData('session_end', 'account_change');
   } else if (!previous) {
     // A sign-out that was cut short may have left anybody's data behind.
@@ -233,8 +237,7 @@ async function handOverTo(session: AuthSession) {
   );
   await clearUnsentWorkExceptOf(userId);
   if (switched) await discardLocalProfile();
-  // The stored profile names the phone's last holder, also if it is still empty.
-  await getCachedProfile();
+  return switched;
 }
 
 /** Loaded on first use: the outbox reads the session itself, and the first screen does without most of it. */

@@ -246,8 +246,9 @@ describe('a disk that cannot be trusted', () => {
   });
 
   test.each([
+    ['dated 4 minutes ahead', { stored_at: NOW + 4 * MINUTE_MS }, true],
     ['a year old', { stored_at: NOW - 525_600 * MINUTE_MS }, true],
-    ['dated an hour ahead', { stored_at: NOW + 60 * MINUTE_MS }, true],
+    ['dated 6 minutes ahead', { stored_at: NOW + 6 * MINUTE_MS }, false],
     ['of another version', { schema_version: 2 }, false],
     ['of another member', { user_id: 'usr_b' }, false],
     ['with broken rows', { data: { ...familyWeek(9), items: null } }, false],

@@ -1,4 +1,4 @@
-import { clock } from '../clock';
+import { clock, MINUTE_MS } from '../clock';
 import { parseJson, readRecord, readWholeNumber } from '../read';
 import { shoppingWeekKey, type FamilyShoppingWeek } from '../shopping/shoppingWeek';
 import {
@@ -9,6 +9,8 @@ import {
   type IndexEntry,
 } from './listIndex';
 import { isCanonicalList, readStoredScope, scopeFields, type ListScope } from './shoppingListQuery';
+
+const CLOCK_TOLERANCE_MS = 5 * MINUTE_MS;
 
 /** A kept list as it is handed out; `data` is the reader's own copy. */
 export interface ShoppingListSnapshot {
@@ -23,6 +25,11 @@ export interface EncodedList {
   text: string;
   entry: IndexEntry;
   revision: number | null;
+}
+
+/** Stamped by a clock that has since been set back, so its age is unknown. */
+export function isFutureDated(storedAt: number, now = clock.now()): boolean {
+  return storedAt - now > CLOCK_TOLERANCE_MS;
 }
 
 /** Null for what is no list of this scope, is no JSON or is too long. */
@@ -45,7 +52,7 @@ export function encodeList(scope: ListScope, data: unknown): EncodedList | null 
   }
 }
 
-/** Null unless the text is a list of exactly this scope. Its date is no obstacle: offline it is all there is. */
+/** Null unless the text is a usable list of exactly this scope. */
 export function decodeList(scope: ListScope, text: string | null): ShoppingListSnapshot | null {
   const stored = readRecord(parseJson(text));
   const query = readStoredScope(stored);
@@ -53,7 +60,9 @@ export function decodeList(scope: ListScope, text: string | null): ShoppingListS
   const { data } = stored;
   if (Number(stored.schema_version) !== SHOPPING_LIST_STORE_SCHEMA_VERSION) return null;
   if (!query || listKeyOf(query) !== listKeyOf(scope) || !isCanonicalList(data, scope)) return null;
-  return storedAt ? { query, weekKey: shoppingWeekKey(data), storedAt, data } : null;
+  return storedAt && !isFutureDated(storedAt)
+    ? { query, weekKey: shoppingWeekKey(data), storedAt, data }
+    : null;
 }
 
 /** Only two family plan revisions can be compared; personal lists have none. */

@@ -7,6 +7,7 @@ import { parseJson, readRecord, readText } from '../read';
 import { keyValueStore } from '@/platform/keyValueStore';
 
 const KEY = 'velmo.auth.awaitedCode.v1';
+const UNANSWERED_KEY = 'velmo.auth.unansweredCode.v1';
 /** The service does not say how long a code lives. If this is too long, it refuses the code in clear words. */
 const CODE_LIFE_MS = 15 * MINUTE_MS;
 
@@ -19,8 +20,17 @@ export async function rememberAwaitedCode(awaited: AwaitedCode): Promise<void> {
   await keyValueStore.set(KEY, JSON.stringify({ ...awaited, sentAtMs: clock.now() })).catch(() => {});
 }
 
+/** A confirmation with this guest's id got no answer, and may have made an account of it all the same. */
+export async function rememberUnansweredCode(userId: string): Promise<void> {
+  await keyValueStore.set(UNANSWERED_KEY, userId).catch(() => {});
+}
+
+export async function isOfUnansweredCode(userId: string): Promise<boolean> {
+  return (await keyValueStore.get(UNANSWERED_KEY).catch(() => null)) === userId;
+}
+
 export async function forgetAwaitedCode(): Promise<void> {
-  await keyValueStore.remove(KEY).catch(() => {});
+  await keyValueStore.removeMany([KEY, UNANSWERED_KEY]).catch(() => {});
 }
 
 export async function readAwaitedCode(): Promise<AwaitedCode | null> {

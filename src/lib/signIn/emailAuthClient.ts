@@ -25,7 +25,7 @@ export interface CodeConfirmation {
   code: string;
   verificationId: string;
   purpose?: CodePurpose;
-  /** It selects no account, but a newcomer keeps it. */
+  /** Whose data the phone holds. It selects no account, but a newcomer keeps it. */
   userId: string;
 }
 

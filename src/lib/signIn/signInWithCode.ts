@@ -1,9 +1,10 @@
 import { readPendingAccountDeletion } from '../accountDeletion/pendingAccountDeletion';
-import { getOrCreateDeviceId } from '../profile/deviceId';
+import { isRefusal } from '../failureText';
+import { profileOwner } from '../profile/profileRecord';
+import { getCachedProfile } from '../profile/profileStore';
 import { readText } from '../read';
-import { ownIdentity } from '../session/authSession';
 import { applyLoggedInAccount } from '../session/authSessionService';
-import { forgetAwaitedCode } from './awaitedCode';
+import { forgetAwaitedCode, isOfUnansweredCode, rememberUnansweredCode } from './awaitedCode';
 import { type CodeConfirmation, confirmCode } from './emailAuthClient';
 
 async function userBeingDeleted(): Promise<string> {
@@ -28,15 +29,11 @@ export async function signInWithCode(
   entered: Omit<CodeConfirmation, 'userId'>,
   { recovery, beforeSignIn }: Options = {},
 ) {
-  const memberId = await ownIdentity();
-  // A newcomer keeps it. They must not get a member's, whose account may be gone, but not what this phone has of it.
-  const guestId = memberId || recovery ? '' : await getOrCreateDeviceId();
-  const userId = recovery
-    ? await userBeingDeleted()
-    : entered.purpose === 'change_email'
-      ? memberId
-      : guestId;
-  const { account, tokens, ...confirmed } = await confirmCode({ ...entered, userId });
+  const userId = recovery ? await userBeingDeleted() : profileOwner(await getCachedProfile());
+  const { account, tokens, ...confirmed } = await confirmCode({ ...entered, userId }).catch(async (error) => {
+    if (entered.purpose !== 'change_email' && !isRefusal(error)) await rememberUnansweredCode(userId);
+    throw error;
+  });
 
   const confirmedUserId = readText(account.user_id);
   if (!confirmedUserId) throw new Error('account.user_id is missing');
@@ -44,8 +41,7 @@ export async function signInWithCode(
     throw new Error('Этот email относится к другому аккаунту. Подтвердите email удаляемого профиля.');
   }
   if (!tokens.access_token) throw new Error('auth.access_token is missing');
-  // An earlier code may have made the account, and its answer been lost.
-  const isNewAccount = confirmed.isNewAccount || confirmedUserId === guestId;
+  const isNewAccount = confirmed.isNewAccount || (await isOfUnansweredCode(confirmedUserId));
   await forgetAwaitedCode();
   await beforeSignIn?.(confirmedUserId, isNewAccount);
   await applyLoggedInAccount(account, tokens);

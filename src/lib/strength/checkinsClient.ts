@@ -86,7 +86,22 @@ export const readCheckinPage = (items: unknown, nextBefore: unknown): CheckinPag
   nextBefore: readText(nextBefore) || null,
 });
 
-export function readCheckin(record: JsonRecord): StrengthCheckin {
+/** A report as the device has kept it. */
+export function readCheckinReport(record: JsonRecord): CheckinReport {
+  const figure = (name: string) => readLenientNumber(record[name]) ?? 0;
+  return {
+    ...readCheckin(record),
+    user_id: readText(record.user_id),
+    plan_start_ymd: readText(record.plan_start_ymd) || null,
+    completion_status: readText(record.completion_status),
+    completion_title: readText(record.completion_title),
+    completion_ratio: figure('completion_ratio'),
+    planned_total_reps: figure('planned_total_reps'),
+    actual_total_reps: figure('actual_total_reps'),
+  };
+}
+
+function readCheckin(record: JsonRecord): StrengthCheckin {
   const text = (name: string) => readText(record[name]) || null;
   return {
     day_ymd: readText(record.day_ymd).slice(0, 10),

@@ -91,20 +91,18 @@ describe('the goal', () => {
     expect(await getStrengthGoal()).toMatchObject({ goal_reps: 5 });
   });
 
-  test.each([
-    { status: 500 },
-    { status: 429 },
-    { status: 403, body: '<html>' },
-    { lose: 'request' as const },
-  ])('first set offline outlasts a push that meets %j, and the next read delivers it', async (fault) => {
-    await setOffline();
-    service.fault(WRITE, { ...fault, times: 1 });
-    expect(await getStrengthGoal()).toMatchObject(squat);
-    expect(await goalOnService(ANNA)).toMatchObject({ enabled: false });
+  test.each([{ status: 500 }, { status: 429 }, { lose: 'request' as const }])(
+    'first set offline outlasts a push that meets %j, and the next read delivers it',
+    async (fault) => {
+      await setOffline();
+      service.fault(WRITE, { ...fault, times: 1 });
+      expect(await getStrengthGoal()).toMatchObject(squat);
+      expect(await goalOnService(ANNA)).toMatchObject({ enabled: false });
 
-    expect(await getStrengthGoal()).toMatchObject(squat);
-    expect(await goalOnService(ANNA)).toMatchObject(squat);
-  });
+      expect(await getStrengthGoal()).toMatchObject(squat);
+      expect(await goalOnService(ANNA)).toMatchObject(squat);
+    },
+  );
 
   test('that the service refuses is given up, and an empty one is never pushed', async () => {
     await setOffline();
@@ -164,7 +162,7 @@ describe('the goal', () => {
 describe('the level check', () => {
   test('is scheduled by the set-up, moved, repeated and passed', async () => {
     const today = localToday();
-    const { active_assessment: check } = await setUp(addDays(today, 2));
+    const { active_assessment: check } = await setUp(addDays(today, 1));
     const id = check!.assessment_id;
     await expect(complete(id, [5, 5, 5])).rejects.toThrow('future');
 

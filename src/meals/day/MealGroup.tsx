@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { nutritionMacrosForItem } from '@/lib/nutrition/foodTotals';
-import { type LoggedMeal } from '@/lib/nutrition/loggedItems';
+import { type LoggedMeal, nutritionMacrosForItem } from '@/lib/nutrition/loggedItems';
 import { firstText, type JsonRecord } from '@/lib/read';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';

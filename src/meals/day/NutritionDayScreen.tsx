@@ -3,9 +3,12 @@ import { StyleSheet, View } from 'react-native';
 import { type Address, addressDay, addressId, addressNumber, addressWholeNumber } from '@/lib/addressValues';
 import { formatDayAndMonth } from '@/lib/localDay';
 import type { NutritionDayLog } from '@/lib/nutrition/dayLog';
-import { confirmedItemsOf } from '@/lib/nutrition/dayLog';
-import { nutritionMacroTotals } from '@/lib/nutrition/foodTotals';
-import { groupConfirmedNutritionItems, type LoggedMeal } from '@/lib/nutrition/loggedItems';
+import {
+  confirmedNutritionItems,
+  groupConfirmedNutritionItems,
+  type LoggedMeal,
+  nutritionMacroTotals,
+} from '@/lib/nutrition/loggedItems';
 import { macrosBy } from '@/lib/nutrition/macros';
 import type { NutritionDayRouteParams } from '@/lib/plan/planRouteParams';
 import { Card } from '@/ui/Card';
@@ -64,7 +67,7 @@ function subtitleOf(route: Props['route']): string {
 
 function NutritionDay({ route }: Props) {
   const { state, log, targets, refresh } = useNutritionDay(route);
-  const items = confirmedItemsOf(log);
+  const items = confirmedNutritionItems(log);
   const meals = groupConfirmedNutritionItems(items);
   const totals = log && nutritionMacroTotals(items);
   const isLoading = state.kind === 'loading' || (state.kind === 'ready' && state.refresh === 'running');

@@ -1,7 +1,7 @@
 import { createStore } from '@/lib/createStore';
 import { createNewestRun } from '@/lib/newestRun';
-import { confirmedItemsOf } from '@/lib/nutrition/dayLog';
 import { getNutritionDayLog } from '@/lib/nutrition/dayLogClient';
+import { confirmedNutritionItems } from '@/lib/nutrition/loggedItems';
 import {
   getNutritionDaySnapshot,
   type NutritionDaySnapshot,
@@ -22,7 +22,7 @@ type NutritionDayState =
 
 /** The held log loses the service's nutrient summaries when a meal is written, and only a read brings them back. */
 const lacksSummaries = ({ log }: NutritionDaySnapshot) =>
-  !log.nutrition_day_resolution && confirmedItemsOf(log).length > 0;
+  !log.nutrition_day_resolution && confirmedNutritionItems(log).length > 0;
 
 /** One day of the signed-in member, as Today has handed it over. Anybody else's is neither shown nor asked for. */
 export function createNutritionDay(userId: string, ymd: string, routeTargets: Macros) {

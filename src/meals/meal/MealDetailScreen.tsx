@@ -62,7 +62,6 @@ function MealDetail({ address }: { address: MealAddress }) {
   const { scrollRef, onListLayout, onRowLayout } = useRevealRow(rowToReveal);
   const navigation = useNavigation();
   const edit = () => openEditor(address, navigation.getState()?.routes.at(-2)?.name);
-  const failure = [load, insights.request].find((request) => request.kind === 'failed');
   const metrics = mealMetrics(products ?? [], insights.insights, address.mealTargetKcal);
   // The summary is drawn first: all the rest is several screens long.
   const isPastTop = useDeferredValue(true, false);
@@ -75,7 +74,7 @@ function MealDetail({ address }: { address: MealAddress }) {
       scrollRef={scrollRef}
       footer={
         <>
-          {products && failure && <RefreshFailureLine text={failure.text} onRetry={reload} />}
+          {products && load.kind === 'failed' && <RefreshFailureLine text={load.text} onRetry={reload} />}
           <Button label="Изменить" icon="pencil-outline" onPress={edit} />
         </>
       }
@@ -95,7 +94,7 @@ function MealDetail({ address }: { address: MealAddress }) {
           <MealResponseSummary
             key={mealSignature(products)}
             response={insights.mealResponse}
-            isAwaited={['asking', 'failed'].includes(insights.request.kind)}
+            isAwaited={insights.request.kind === 'asking'}
           />
         </SummaryCard>
       )}

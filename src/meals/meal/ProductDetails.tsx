@@ -33,7 +33,7 @@ export function ProductDetails({ product, metrics, insights, request }: ProductD
 
 function MissingInsight({ request }: Pick<MealInsightsState, 'request'>) {
   if (request.kind === 'asking') return <Notice kind="busy" text="Загружаю подсказки…" />;
-  if (request.kind !== 'idle') return <Notice kind="warning" text={request.text} />;
+  if (request.kind === 'failed') return <Notice kind="warning" text={request.text} />;
   return <Notice text="По этому продукту пока мало данных." />;
 }
 

@@ -1,4 +1,3 @@
-import { hasDecided } from '@/lib/api/hasDecided';
 import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
 import { createNewestRun } from '@/lib/newestRun';
@@ -10,15 +9,8 @@ import type { Insights } from './mealMetrics';
 export interface MealInsightsState {
   insights: Insights;
   mealResponse: FoodResponse | null;
-  /** What has failed is worth another try, what was refused isn't. */
-  request:
-    | { kind: 'idle' }
-    | { kind: 'asking' }
-    | { kind: 'failed'; text: string }
-    | { kind: 'refused'; text: string };
+  request: { kind: 'idle' } | { kind: 'asking' } | { kind: 'failed'; text: string };
 }
-
-const IDLE = { kind: 'idle' } as const;
 
 /** Other foods or other grams are another meal. */
 export const mealSignature = (products: Product[]) =>
@@ -32,7 +24,7 @@ export function createMealInsights(context: MealContext) {
   const store = createStore<MealInsightsState>({
     insights: new Map(),
     mealResponse: null,
-    request: IDLE,
+    request: { kind: 'idle' },
   });
   const runs = createNewestRun();
   /** By signature; null for a meal that was asked about in vain. */
@@ -45,9 +37,7 @@ export function createMealInsights(context: MealContext) {
     const { insights, request } = store.get();
     const needsMeal = !mealResponses.has(signature);
     const needsFood = openKey !== '' && !insights.get(openKey)?.response && !foodsAskedAgain.has(openKey);
-    if (request.kind === 'asking') return;
-    // A failure goes with the food that it was about.
-    if (products.length === 0 || !(needsMeal || needsFood)) return store.patch({ request: IDLE });
+    if (products.length === 0 || request.kind === 'asking' || !(needsMeal || needsFood)) return;
 
     const run = runs.begin();
     store.patch({ request: { kind: 'asking' } });
@@ -60,15 +50,14 @@ export function createMealInsights(context: MealContext) {
       store.set({
         insights: new Map([...insights, ...reply.insights]),
         mealResponse,
-        request: IDLE,
+        request: { kind: 'idle' },
       });
       void askIfNeeded();
     } catch (error) {
       if (!run.isCurrent()) return;
-      const isRefused = hasDecided(error);
-      if (isRefused && needsMeal) mealResponses.set(signature, null);
+      if (needsMeal) mealResponses.set(signature, null);
       const text = failureText(error, 'Не удалось загрузить подсказки по продуктам.');
-      store.patch({ request: { kind: isRefused ? 'refused' : 'failed', text } });
+      store.patch({ request: { kind: 'failed', text } });
     }
   }
 
@@ -78,11 +67,11 @@ export function createMealInsights(context: MealContext) {
     if (signature === shown.signature && openKey === shown.openKey) return;
     if (signature !== shown.signature) {
       runs.cancel();
-      store.patch({ mealResponse: mealResponses.get(signature) ?? null, request: IDLE });
+      store.patch({ mealResponse: mealResponses.get(signature) ?? null, request: { kind: 'idle' } });
     }
     shown = { products, signature, openKey };
     void askIfNeeded();
   }
 
-  return { get: store.get, subscribe: store.subscribe, show, retry: askIfNeeded, stop: () => show([], '') };
+  return { get: store.get, subscribe: store.subscribe, show, stop: () => show([], '') };
 }

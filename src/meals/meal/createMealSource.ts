@@ -1,11 +1,13 @@
 import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
-import { askMyFamily, getKnownFamily } from '@/lib/family/knownFamily';
+import { getMyFamily } from '@/lib/family/familyGroupClient';
 import { createNewestRun } from '@/lib/newestRun';
 import { NUTRITION_LOG_SCOPE_PLAN_DAY } from '@/lib/nutrition/dayLog';
 import { getNutritionDayLog } from '@/lib/nutrition/dayLogClient';
 import { followDayLogs, getHeldDayLog, recallDayLogs } from '@/lib/nutrition/heldDayLogs';
+import { isConfirmedNutritionItem } from '@/lib/nutrition/loggedItems';
 import {
+  clearPlanMealDraft,
   getPlanMealDraft,
   getPlanMealDraftById,
   hydratePlanMealDraft,
@@ -72,13 +74,14 @@ export function createMealSource(address: MealAddress) {
       const userId = await findOwner();
       if (!run.isCurrent()) return;
       follow(userId);
-      void loadFamilySize(userId);
       if (userId && ymd) {
         await recallDayLogs(userId);
         // One list is only merged into a day that is held already.
         await getNutritionDayLog(userId, ymd, getHeldDayLog(userId, ymd) ? listScope : null);
       }
       if (!run.isCurrent()) return;
+      // Only on the service's fresh word: a stored log may be older than the member's edits.
+      if (loggedBy(userId).some(isConfirmedNutritionItem)) clearPlanMealDraft(draftQueryOf(userId));
       store.patch({ load: { kind: 'done' } });
     } catch (error) {
       if (!run.isCurrent()) return;
@@ -86,10 +89,8 @@ export function createMealSource(address: MealAddress) {
     }
   }
 
-  /** An outage leaves nobody to eat alone: until there is an answer, the last one counts. */
-  async function loadFamilySize(userId: string) {
-    const family = await askMyFamily(userId).catch(() => getKnownFamily(userId));
-    if (family) store.patch({ familySize: activeFamilyMembersCount(family) });
+  async function loadFamilySize() {
+    store.patch({ familySize: activeFamilyMembersCount(await getMyFamily().catch(() => null)) });
   }
 
   function stop() {
@@ -98,5 +99,5 @@ export function createMealSource(address: MealAddress) {
   }
 
   if (knownUserId()) draw(knownUserId());
-  return { get: store.get, subscribe: store.subscribe, load, stop };
+  return { get: store.get, subscribe: store.subscribe, load, loadFamilySize, stop };
 }

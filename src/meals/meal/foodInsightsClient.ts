@@ -1,5 +1,5 @@
 import { labelledMessage } from '@/lib/api/apiError';
-import { askJson } from '@/lib/api/requestJson';
+import { requestJson } from '@/lib/api/requestJson';
 import { normalizeNutritionPer100 } from '@/lib/nutrition/per100';
 import {
   firstText,
@@ -58,7 +58,7 @@ function requestItemOf({ item, name, grams }: Product) {
 
 /** The service answers by position; the insights are given under their products' keys. */
 export async function getFoodInsightsBatch(products: Product[], context: MealContext, signal: AbortSignal) {
-  const reply = await askJson('/nutrition/food-insights/batch', {
+  const reply = await requestJson('/nutrition/food-insights/batch', {
     method: 'POST',
     body: { items: products.map(requestItemOf), context, seed: `${context.ymd}:${context.meal_slot}` },
     signal,

@@ -1,10 +1,6 @@
 import { addNutritionLogItem, confirmNutritionMeal } from '@/lib/nutrition/dayLogClient';
 import { pieOn, TODAY } from '@/lib/nutrition/foodLog.fixture';
-import {
-  clearPlanMealDraft,
-  getPlanMealDraft,
-  publishPlanMealDraft,
-} from '@/lib/planMeals/drafts/planMealDraftStore';
+import { getPlanMealDraft, publishPlanMealDraft } from '@/lib/planMeals/drafts/planMealDraftStore';
 import type { JsonRecord } from '@/lib/read';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
@@ -59,23 +55,21 @@ describe('what a meal holds', () => {
     expect(meal.names()).toEqual([...names, 'Бабушкин пирог']);
   });
 
-  test('an outage doesn’t make a family member eat alone', async () => {
-    await signIn(service, 'family2');
-    expect((await open()).get().familySize).toBe(2);
-    service.fault('GET /family/me', { status: 503, times: 9 });
-    expect((await open()).get().familySize).toBe(2);
-  });
-
-  test('an eaten meal shows what was eaten, and leaves the draft to the editor', async () => {
+  test('an eaten meal shows what was eaten, and its draft goes once the service has said so', async () => {
     const place = { user_id: 'usr_solo', ymd: TODAY, list_scope: 'plan_day', meal_slot: 'lunch' } as const;
     await addNutritionLogItem({ ...pieOn(TODAY), ...place });
     await confirmNutritionMeal(place);
     await open();
     publishPlanMealDraft({ query: LUNCH, items: [LEMONADE] });
 
-    expect((await open(withRice)).names()).toEqual(['Бабушкин пирог']);
+    service.fault(LOG, { status: 404 });
+    const meal = await open(withRice);
+    expect(meal.names()).toEqual(['Бабушкин пирог']);
+    expect(meal.get().load.kind).toBe('failed');
     expect(getPlanMealDraft(LUNCH)).not.toBeNull();
-    clearPlanMealDraft(LUNCH);
+
+    await meal.load();
+    expect(getPlanMealDraft(LUNCH)).toBeNull();
   });
 
   test('a breakfast is listed as the first meal of a day of two', async () => {
@@ -146,22 +140,16 @@ describe('insights', () => {
     expect([...get().insights.keys()]).toEqual(['lemonade']);
   });
 
-  test('after an outage the meal is asked about again, and a failure goes with the food that it was about', async () => {
-    service.fault(INSIGHTS, { status: 502 });
-    const { show, retry, get } = open();
+  test('after a failure only opening a food asks again', async () => {
+    service.fault(INSIGHTS, { status: 500 });
+    const { show } = open();
     expect((await show()).request).toEqual({
       kind: 'failed',
       text: 'Не удалось загрузить подсказки по продуктам.',
     });
-    await retry();
-    expect(get()).toMatchObject({ request: { kind: 'idle' }, mealResponse: { label: expect.any(String) } });
-
-    const other = productsOf([{ name: 'Щи', grams: 90 }]);
-    service.tamper(INSIGHTS, () => ({ items: [] }));
-    await show(other);
-    service.fault(INSIGHTS, { status: 502 });
-    expect((await show(other, other[0]!.key)).request.kind).toBe('failed');
-    expect((await show(other)).request.kind).toBe('idle');
+    await show(productsOf([RICE, LEMONADE]));
+    expect(service.requests(INSIGHTS)).toHaveLength(1);
+    expect((await show(meal, 'lemonade')).mealResponse).not.toBeNull();
   });
 
   test.each([

@@ -1,12 +1,7 @@
 /** A meal's items come from the day's log, from the editor's draft or from the address, under the log's field names. */
 import { addressJson } from '@/lib/addressValues';
-import {
-  isConfirmedNutritionLogItem,
-  NUTRITION_LOG_SCOPE_PLAN_DAY,
-  type NutritionDayLog,
-} from '@/lib/nutrition/dayLog';
-import { nutritionMacrosForItem } from '@/lib/nutrition/foodTotals';
-import { isPlanDayItem } from '@/lib/nutrition/loggedItems';
+import { NUTRITION_LOG_SCOPE_PLAN_DAY, type NutritionDayLog } from '@/lib/nutrition/dayLog';
+import { isConfirmedNutritionItem, isPlanDayItem, nutritionMacrosForItem } from '@/lib/nutrition/loggedItems';
 import { macrosBy } from '@/lib/nutrition/macros';
 import { mealSlotsEquivalent } from '@/lib/nutrition/mealSchedule';
 import { type Macros, shouldIgnoreNutritionlessServerProjection } from '@/lib/nutrition/per100';
@@ -66,7 +61,7 @@ export function loggedItemsOf(log: NutritionDayLog | null, listScope: string, sl
 
 /** What was eaten, alone. Before that, the editor's view of the meal and what was added to it by hand. */
 export function shownItems(logged: JsonRecord[], draft: PlanMealDraft | null, snapshot: JsonRecord[]) {
-  const confirmed = logged.filter(isConfirmedNutritionLogItem);
+  const confirmed = logged.filter(isConfirmedNutritionItem);
   if (confirmed.length > 0) return confirmed;
 
   const drafted = parseDraftOverlayItems(draft?.items);

@@ -1,7 +1,10 @@
 /** A product's portion three ways: ready, to be weighed raw, and raw for everybody who eats it. */
-import { eggPieces, isEgg } from '@/lib/nutrition/pieces';
 import { firstText, isRecord, type JsonRecord, readRecord, readRecords, readText } from '@/lib/read';
 import { firstPositiveNumber, fmt, gramsOf, n, sum } from './amounts';
+
+const EGG_GRAMS = 60;
+/** Neither an eggplant nor anything veggie is counted in eggs, nor are the small ones of a quail. */
+const EGG = /^(?!.*(перепел|quail)).*(яйц|(?<!v)egg(?!plant))/;
 
 /** Raw grams for one gram of ready food. The first that fits counts. */
 const RAW_FACTORS: [RegExp, number][] = [
@@ -24,11 +27,9 @@ const RAW_NAMES: [RegExp, string][] = [
 
 const wordsOf = (...values: unknown[]) => values.map(readText).join(' ').toLowerCase().replace(/ё/g, 'е');
 
-const isEggItem = ({ name, title, food_id }: JsonRecord) => isEgg(name, title, food_id);
-
 function inferredRawEquivalentForItem(item: JsonRecord): JsonRecord {
-  if (isEggItem(item)) return { raw_name: 'Яйцо сырое', raw_per_ready_factor: 1 };
   const words = wordsOf(firstText(item.food_id, item.id, item.item_id), firstText(item.name, item.title));
+  if (EGG.test(words)) return { raw_name: 'Яйцо сырое', raw_per_ready_factor: 1 };
   const factor = RAW_FACTORS.find(([pattern]) => pattern.test(words))?.[1];
   const name = RAW_NAMES.find(([pattern]) => pattern.test(words))?.[1];
   return factor && name ? { raw_name: name, raw_per_ready_factor: factor } : {};
@@ -97,11 +98,13 @@ function groupRawGramsForItem(item: JsonRecord, raw: JsonRecord, familySize: num
 export function portionTexts(item: JsonRecord, familySize: number) {
   const raw = isRecord(item.raw_equivalent) ? item.raw_equivalent : inferredRawEquivalentForItem(item);
   const rawName = rawEquivalentName(raw);
+  const isEgg = EGG.test(wordsOf(item.food_id, item.id, item.item_id, item.name, item.title, rawName));
 
   function amountText(grams: number, kind: 'ready' | 'raw'): string {
     if (grams <= 0) return '';
-    if (!isEggItem(item)) return kind === 'raw' ? `${fmt(grams)} г (${rawName})` : `${fmt(grams)} г`;
-    return `${eggPieces(grams)} шт (≈ ${fmt(grams)} г${kind === 'raw' ? ' сырого' : ''})`;
+    if (!isEgg) return kind === 'raw' ? `${fmt(grams)} г (${rawName})` : `${fmt(grams)} г`;
+    const pieces = Math.max(1, Math.round(grams / EGG_GRAMS));
+    return `${pieces} шт (≈ ${fmt(grams)} г${kind === 'raw' ? ' сырого' : ''})`;
   }
 
   const readyGrams = gramsOf(item);

@@ -21,6 +21,7 @@ export function useMealDetail(address: MealAddress) {
   const openKey = open?.key ?? '';
 
   useOnFocus(meal.load, meal.stop);
+  useEffect(() => void meal.loadFamilySize(), [meal]);
   useEffect(() => reading.show(products ?? [], openKey), [reading, products, openKey]);
   useEffect(() => reading.stop, [reading]);
 
@@ -30,9 +31,6 @@ export function useMealDetail(address: MealAddress) {
     openRow: open?.rowKey,
     rowToReveal: chosenRow === undefined ? tapped?.rowKey : undefined,
     toggle: ({ rowKey }: Product) => setChosenRow(rowKey === open?.rowKey ? '' : rowKey),
-    reload() {
-      void meal.load();
-      void reading.retry();
-    },
+    reload: meal.load,
   };
 }

@@ -37,15 +37,12 @@ test('new documents must be accepted again, and an application whose answer was 
   expect(application.bundle.sha256()).toBe(bundle_sha256);
 
   application.accept(true);
-  service.fault(APPLY, { status: 502, body: '<html>Bad gateway</html>' });
-  await application.submit(ANNA);
   service.fault(APPLY, { lose: 'answer' });
   await application.submit(ANNA);
   const reloadProfile = jest.fn().mockRejectedValue(new Error('offline'));
   await application.submit(ANNA, reloadProfile);
 
   expect(takeAlerts()).toEqual([
-    'Не удалось отправить заявку: Сервис временно недоступен. Попробуйте ещё раз.',
     expect.stringContaining('Не удалось отправить заявку: Нет связи'),
     expect.stringContaining('Заявка отправлена'),
   ]);

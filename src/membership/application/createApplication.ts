@@ -1,5 +1,4 @@
 import { createStore } from '@/lib/createStore';
-import { failureText, messageOf } from '@/lib/failureText';
 import {
   buildMembershipApplicationAnswers,
   fetchMembershipApplicationPreview,
@@ -16,10 +15,10 @@ import {
   alertNoSuchDocument,
   alertUnderage,
   createMembershipRequestId,
-  NO_WORD_TEXT,
   REFUSALS,
 } from '../applying';
 import { createLegalBundle } from '../createLegalBundle';
+import { failureMessage } from '../failureMessage';
 import { type Applicant, contactOf, isUnderage, missingFields } from './applicant';
 import type { DocumentLinks } from './statementRuns';
 
@@ -99,7 +98,7 @@ export function createApplication() {
     const statement = await fetchStatement(applicant, sha256, run.signal).catch(
       async (error: unknown): Promise<Statement> => ({
         kind: 'failed',
-        text: await explainStatementFailure(messageOf(error)),
+        text: await explainStatementFailure(failureMessage(error)),
       }),
     );
     if (run.isCurrent()) store.patch({ statement });
@@ -111,8 +110,7 @@ export function createApplication() {
     else alertNoSuchDocument();
   }
 
-  async function explainRefusal(error: unknown, reloadProfile: () => Promise<unknown>) {
-    const message = messageOf(error);
+  async function explainRefusal(message: string, reloadProfile: () => Promise<unknown>) {
     if (message.includes(REFUSALS.documentsChanged)) {
       await renewDocuments();
       alerts.show('Документы обновились', 'Откройте актуальные документы и примите условия повторно.');
@@ -121,10 +119,10 @@ export function createApplication() {
       alerts.show('Заявка уже отправлена', 'Активное заявление уже находится на рассмотрении.');
     } else if (message.includes(REFUSALS.underage)) {
       alertUnderage();
-    } else if (error instanceof SessionEndedError || needsSignIn(message)) {
+    } else if (needsSignIn(message)) {
       alerts.show('Нужно войти снова', 'Подтвердите почту и повторите отправку заявления.');
     } else {
-      alerts.show('Не удалось отправить заявку', failureText(error, NO_WORD_TEXT));
+      alerts.show('Не удалось отправить заявку', message);
     }
   }
 
@@ -154,8 +152,9 @@ export function createApplication() {
       await reloadProfile();
       if (!auto_approved) alerts.show('Заявка отправлена', 'Заявление принято и ожидает рассмотрения.');
     } catch (error) {
-      // An ended session has changed the member by itself.
-      if (isSameMember() || error instanceof SessionEndedError) await explainRefusal(error, reloadProfile);
+      if (error instanceof SessionEndedError) await explainRefusal('user_auth_required', reloadProfile);
+      else if (isSameMember())
+        await explainRefusal(failureMessage(error, 'membership_apply_failed'), reloadProfile);
     } finally {
       store.patch({ submitting: false });
     }

@@ -1,9 +1,8 @@
-import { changedElsewhereText } from '@/lib/changedFields';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { TextField, type TextFieldProps } from '@/ui/TextField';
 import { UnsavedDraftNotice } from '@/ui/UnsavedDraftNotice';
-import { changedElsewhere, formOf } from './cabinetData';
+import { formOf } from './cabinetData';
 import type { CabinetProps } from './cabinetProps';
 import { type EditedField, hintsOf } from './memberForm';
 import type { EditedFields } from './useEditedFields';
@@ -14,12 +13,10 @@ const BIRTHDAY = 'bday' as TextFieldProps['autoComplete'];
 export function EditForm({ cabinet: { editing }, state, fields }: CabinetProps & { fields: EditedFields }) {
   const form = formOf(state);
   const hints = hintsOf(form);
-  const elsewhere = changedElsewhere(state);
   const field = (name: EditedField) => ({
     ...fields(name),
     value: form[name],
     error: hints[name],
-    hint: changedElsewhereText(elsewhere[name]),
     // What is typed during a save would be neither sent nor kept.
     readOnly: state.busy === 'profile',
     onChangeText: (text: string) => editing.type({ [name]: text }),
@@ -44,7 +41,7 @@ export function EditForm({ cabinet: { editing }, state, fields }: CabinetProps &
           hint={
             form.isBirthDateGuessed && form.birthDate
               ? 'Рассчитана по возрасту. Введите точную дату.'
-              : changedElsewhereText(elsewhere.birthDate)
+              : undefined
           }
           inputMode="numeric"
           autoComplete={BIRTHDAY}

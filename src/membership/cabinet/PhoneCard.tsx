@@ -1,8 +1,7 @@
-import { changedElsewhereText } from '@/lib/changedFields';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { TextField, type TextFieldProps } from '@/ui/TextField';
-import { changedElsewhere, formOf } from './cabinetData';
+import { formOf } from './cabinetData';
 import { isCompletePhone } from './cabinetPhone';
 import type { CabinetProps } from './cabinetProps';
 import { Section } from './Section';
@@ -39,7 +38,6 @@ export function MemberPhoneCard({ cabinet, state, fields }: CabinetProps & { fie
         state={state}
         label={changingPhone ? 'Новый телефон' : 'Контактный телефон'}
         readOnly={!!busy}
-        hint={changedElsewhereText(changedElsewhere(state).phone)}
       />
       <AppText variant="small" tone={changingPhone ? 'warning' : 'success'}>
         {changingPhone ? 'Номер изменён, но не подтверждён' : 'Контактный номер можно изменить без SMS'}

@@ -1,23 +1,17 @@
 import { createStore } from '@/lib/createStore';
-import { failureText, messageOf } from '@/lib/failureText';
 import { refreshMembershipStatus } from '@/lib/membership/heldMembership';
 import type { IncomeAnswers } from '@/lib/membership/membershipClient';
 import type { MembershipStatus } from '@/lib/membership/membershipRecords';
 import { SessionEndedError } from '@/lib/session/endingDeadSession';
 import { alerts } from '@/platform/alerts';
-import {
-  alertNoDocuments,
-  alertUnderage,
-  createMembershipRequestId,
-  NO_WORD_TEXT,
-  REFUSALS,
-} from '../applying';
+import { alertNoDocuments, alertUnderage, createMembershipRequestId, REFUSALS } from '../applying';
 import type { LegalBundle } from '../createLegalBundle';
+import { failureMessage } from '../failureMessage';
 import { sendApplication } from './cabinetClient';
 import { type CabinetData, type CabinetState, formOf, isPendingState } from './cabinetData';
 import { extractRuPhoneDigits } from './cabinetPhone';
 import { buildIncomeStatementRu, isAnswered } from './income';
-import { birthDayOf, hintsOf, isUnderage, objectionsToPerson } from './memberForm';
+import { birthDayOf, hintsOf, isUnderage, objectionToPerson } from './memberForm';
 
 export interface CabinetWays {
   /** Over the cabinet, which keeps its answers. */
@@ -72,7 +66,7 @@ export function createCabinetApplication(data: CabinetData, bundle: LegalBundle,
   }
 
   async function explainRefusal(error: unknown) {
-    const message = messageOf(error);
+    const message = failureMessage(error);
     if (message.includes(REFUSALS.underage)) {
       alertUnderage();
     } else if (message.includes(REFUSALS.documentsChanged)) {
@@ -86,7 +80,7 @@ export function createCabinetApplication(data: CabinetData, bundle: LegalBundle,
         'Для этого пользователя уже существует активная заявка на регистрацию членства.',
       );
     } else {
-      alerts.show('Не удалось отправить заявку', failureText(error, NO_WORD_TEXT));
+      alerts.show('Не удалось отправить заявку', message);
     }
   }
 
@@ -94,7 +88,7 @@ export function createCabinetApplication(data: CabinetData, bundle: LegalBundle,
     const { userId } = data.get();
     const { answers, accepted } = store.get();
     const form = formOf(data.get());
-    const [objection] = objectionsToPerson(form);
+    const objection = objectionToPerson(form);
     const sha256 = bundle.sha256();
     if (isUnderage(form)) return alertUnderage();
     if (objection) return alerts.show(objection.title, objection.text);

@@ -1,5 +1,3 @@
-import { noteUnansweredRead } from '@/lib/api/serviceBack';
-import { changedFields } from '@/lib/changedFields';
 import { createStore } from '@/lib/createStore';
 import { errorFields, log } from '@/lib/log';
 import {
@@ -15,7 +13,7 @@ import { ownIdentity } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
 import { normalizeRuPhoneInput } from './cabinetPhone';
 import { type EditedField, knownForm, type MemberForm } from './memberForm';
-import { type TypedMemberData, typedMemberData } from './typedMemberData';
+import { typedMemberData } from './typedMemberData';
 
 type Write = 'phone' | 'profile' | 'application' | 'closing' | 'deletion';
 
@@ -27,12 +25,10 @@ export interface CabinetState {
   appProfile: unknown;
   status: MembershipStatus | null;
   record: MembershipProfile | null;
-  /** Only the fields that were touched. They lie over what the records say, so no load takes them away. */
+  /** Lies over what the records say, so no load takes it away. */
   typed: Partial<MemberForm>;
-  /** What was stored of each of them when it was first touched, as far as it was known. */
-  replaced: Partial<MemberForm>;
   /** Typed before the cabinet was opened, and not saved. It waits for the form to be opened. */
-  unsaved: TypedMemberData;
+  unsaved: Partial<MemberForm>;
   /** The form shows some of that. */
   isRecalled: boolean;
   editing: boolean;
@@ -84,28 +80,19 @@ export function storedFormOf(state: CabinetState): MemberForm {
   return form.isBirthDateGuessed && isPersonUnknown(state) ? { ...form, birthDate: '' } : form;
 }
 
-/** What is stored of these fields, as far as it is known. */
-export function storedValues(fields: Partial<MemberForm>, state: CabinetState): Partial<MemberForm> {
-  if (isPersonUnknown(state)) return {};
-  const form = storedFormOf(state);
-  const stored = form.isBirthDateGuessed ? { ...form, birthDate: '' } : form;
-  return Object.fromEntries(Object.keys(fields).map((name) => [name, stored[name as keyof MemberForm]]));
+/** Of these fields, those that differ from what is stored. */
+export function changesIn(typed: Partial<MemberForm>, state: CabinetState): Partial<MemberForm> {
+  const stored = storedFormOf(state);
+  return Object.fromEntries(
+    Object.entries(typed).filter(([name, value]) => value !== stored[name as keyof MemberForm]),
+  );
 }
 
-export function formOf(state: CabinetState): MemberForm {
-  const form = { ...storedFormOf(state), ...state.typed };
-  return state.typed.birthDate === undefined ? form : { ...form, isBirthDateGuessed: false };
-}
-
-/** Of the touched fields, those that somebody else has changed meanwhile, with what is stored now. */
-export const changedElsewhere = (state: CabinetState): Partial<MemberForm> =>
-  changedFields(changedFields(storedValues(state.replaced, state), state.replaced), state.typed);
+export const formOf = (state: CabinetState): MemberForm => ({ ...storedFormOf(state), ...state.typed });
 
 /** Empty while a new application is being filled in. */
 export const applicationIdOf = ({ status, reapplying }: CabinetState) =>
   reapplying ? '' : (status?.application.application_id ?? '');
-
-const NOTHING_TYPED: TypedMemberData = { changes: {}, replaced: {} };
 
 /** What the cabinet knows of one member. The next member gets a new one. */
 export function createCabinetData() {
@@ -117,8 +104,7 @@ export function createCabinetData() {
     status: null,
     record: null,
     typed: {},
-    replaced: {},
-    unsaved: NOTHING_TYPED,
+    unsaved: {},
     isRecalled: false,
     editing: false,
     asked: null,
@@ -140,22 +126,19 @@ export function createCabinetData() {
         typedMemberData.read(userId),
       ]);
       const loading = !record?.profile.full_name;
-      if (run.isCurrent() && !store.get().editing) store.patch({ unsaved: typed ?? NOTHING_TYPED });
+      if (run.isCurrent() && !store.get().editing) store.patch({ unsaved: typed?.changes ?? {} });
       if (run.isCurrent()) store.patch({ userId, ...(isMember(record) && { status, record, loading }) });
     }
     const [appProfile, status, record] = await Promise.all([
       getFullProfile().catch((error: unknown) => {
         if (!isFirst) log.warn('Ошибка pull-refresh членства', errorFields(error));
-        return store.get().appProfile;
+        return null;
       }),
       refreshMembershipStatus(userId),
       refreshMembershipProfile(userId),
     ]);
     if (!run.isCurrent()) return;
 
-    const offline = !(status.answered && record.answered);
-    // The try that the failed read led to may have passed while the others were still out.
-    if (offline) noteUnansweredRead();
     const { editing, reapplying, changingPhone, typed } = store.get();
     const records = { status: status.value, record: record.value };
     const standing = standingOf(records);
@@ -166,11 +149,11 @@ export function createCabinetData() {
       userId,
       appProfile,
       loading: false,
-      offline,
+      offline: !(status.answered && record.answered),
       reapplying: reapplying && standing === 'rejected',
       // Another number, still being typed, is not the confirmed one.
       changingPhone: changingPhone && typed.phone !== confirmedPhone,
-      ...(editing && standing !== 'member' && { editing: false, typed: {}, replaced: {} }),
+      ...(editing && standing !== 'member' && { editing: false, typed: {} }),
     });
   }
 

@@ -1,7 +1,6 @@
-import { failureText } from '@/lib/failureText';
 import { heldProfile, heldStatus } from '@/lib/membership/heldMembership';
 import { alerts } from '@/platform/alerts';
-import { UNKNOWN_FAILURE } from '../applying';
+import { failureMessage } from '../failureMessage';
 import { requestClosing } from './cabinetClient';
 import type { CabinetData } from './cabinetData';
 import { requestAccountDeletion } from './requestAccountDeletion';
@@ -23,17 +22,17 @@ export function createLeaving(data: CabinetData) {
         // Or a connection that dies just now would bring the closed membership back.
         await Promise.all([heldStatus.replace(userId, null), heldProfile.replace(userId, null)]);
         await data.load();
-        data.patch({ status: null, editing: false, typed: {}, replaced: {} });
+        data.patch({ status: null, editing: false, typed: {} });
         if (isSameMember()) alerts.show('Готово', 'Членство закрыто.');
       },
-      (error) => alerts.show('Ошибка', failureText(error, 'Не удалось закрыть членство')),
+      (error) => alerts.show('Ошибка', failureMessage(error, 'Не удалось закрыть членство')),
     );
 
   const deleteProfilePermanently = () =>
     data.write(
       'deletion',
       () => requestAccountDeletion(data.get().userId),
-      (error) => alerts.show('Не удалось удалить профиль', failureText(error, UNKNOWN_FAILURE)),
+      (error) => alerts.show('Не удалось удалить профиль', failureMessage(error)),
     );
 
   function closeMembership() {

@@ -1,76 +1,68 @@
-import { birthDateToIso, formatBirthDateInput } from '@/lib/birthDate';
-import { CHANGED_ELSEWHERE, changedFields } from '@/lib/changedFields';
-import { failureText, messageOf } from '@/lib/failureText';
+import { formatBirthDateInput } from '@/lib/birthDate';
+import { changedFields } from '@/lib/changedFields';
 import { heldProfile } from '@/lib/membership/heldMembership';
 import { alerts } from '@/platform/alerts';
-import { alertUnderage, REFUSALS, UNKNOWN_FAILURE } from '../applying';
-import { saveContact } from './cabinetClient';
-import { type CabinetData, changedElsewhere, formOf, isPersonUnknown, storedValues } from './cabinetData';
+import { alertUnderage, REFUSALS } from '../applying';
+import { failureMessage } from '../failureMessage';
+import { type CabinetContact, saveContact } from './cabinetClient';
+import { type CabinetData, changesIn, formOf, isPersonUnknown, storedFormOf } from './cabinetData';
 import {
   extractRuPhoneDigits,
   isCompletePhone,
   normalizeRuPhoneInput,
   phoneAfterTyping,
 } from './cabinetPhone';
-import {
-  EDITED_FIELDS,
-  type EditedField,
-  type MemberForm,
-  objectionsToAddress,
-  objectionsToPerson,
-} from './memberForm';
+import { birthDayOf, type MemberForm, objectionToAddress, objectionToPerson } from './memberForm';
 import { typedMemberData } from './typedMemberData';
 
 const isEmpty = (fields: object) => Object.keys(fields).length === 0;
 
-/** Holds only what was typed: of all other fields the service may have something newer than this phone. */
-const contactOf = (typed: Partial<MemberForm>) => ({
-  full_name: typed.fullName?.trim(),
-  phone: typed.phone && extractRuPhoneDigits(typed.phone),
-  email: typed.email?.trim(),
-  birth_date: typed.birthDate && birthDateToIso(typed.birthDate),
-  address_line: typed.addressLine?.trim(),
-  city: typed.city?.trim(),
-  postal_code: typed.postalCode === undefined ? undefined : typed.postalCode.trim() || null,
-  country: typed.country?.trim(),
-});
-
 export function createMemberEditing(data: CabinetData) {
+  /** What the form has begun with. */
+  let opened: Partial<MemberForm> = {};
+
   function type(fields: Partial<MemberForm>) {
-    const state = data.get();
-    data.patch({
-      typed: { ...state.typed, ...fields },
-      replaced: { ...storedValues(fields, state), ...state.replaced },
-    });
+    data.patch({ typed: { ...data.get().typed, ...fields } });
     keep();
   }
 
   function keep() {
-    const { editing, userId, typed, replaced } = data.get();
-    if (!editing) return;
-    const changes = changedFields(typed, replaced);
-    if (isEmpty(changes)) typedMemberData.drop(userId);
-    else typedMemberData.keep(userId, { changes, replaced });
+    const state = data.get();
+    if (!state.editing) return;
+    const changes = changesIn(state.typed, state);
+    if (isEmpty(changes)) typedMemberData.drop(state.userId);
+    else typedMemberData.keep(state.userId, { changes });
   }
 
   function startEditing() {
     const state = data.get();
     // Pressed again below an open form, which is no new beginning.
-    if (state.editing) return;
-    const { changes, replaced } = state.unsaved;
-    // A save whose answer was lost may have reached the service after all.
-    const typed = changedFields(changes, storedValues(changes, state));
-    data.patch({ editing: true, typed, replaced, isRecalled: !isEmpty(typed) });
+    if (state.editing && !isEmpty(state.typed)) return;
+    const recalled = changesIn(state.unsaved, state);
+    // The form holds still while it is edited, unless its fields are empty only for want of an answer.
+    const shown = isPersonUnknown(state) ? state.typed : formOf(state);
+    opened = shown;
+    data.patch({
+      editing: true,
+      typed: { ...shown, ...recalled },
+      unsaved: {},
+      isRecalled: state.isRecalled || !isEmpty(recalled),
+    });
   }
 
-  function discardDraft() {
+  function discard() {
     typedMemberData.drop(data.get().userId);
-    data.patch({ typed: {}, replaced: {}, unsaved: { changes: {}, replaced: {} }, isRecalled: false });
+    data.patch({ typed: {}, unsaved: {}, isRecalled: false });
   }
 
   function stopEditing() {
-    discardDraft();
+    discard();
     data.patch({ editing: false, changingPhone: false });
+  }
+
+  function discardDraft() {
+    discard();
+    startEditing();
   }
 
   /** From the confirmed number on, whatever else was shown. */
@@ -81,20 +73,15 @@ export function createMemberEditing(data: CabinetData) {
 
   /** The phone's own save leaves the other fields as they are being typed. */
   function finishPhone() {
-    const { phone: _typed, ...typed } = data.get().typed;
-    const { phone: _replaced, ...replaced } = data.get().replaced;
-    if (isEmpty(changedFields(typed, replaced))) return stopEditing();
-    data.patch({ changingPhone: false, typed, replaced });
+    const { phone: _, ...others } = data.get().typed;
+    if (isEmpty(changesIn(others, data.get()))) return stopEditing();
+    data.patch({ changingPhone: false, typed: others });
     keep();
   }
 
-  const wayTo = (field: EditedField) => [
-    { text: 'Понятно', onPress: () => data.patch({ asked: { field } }) },
-  ];
-
   function save(
     what: 'phone' | 'profile',
-    changes: Partial<MemberForm>,
+    readContact: () => CabinetContact | Promise<CabinetContact>,
     success: readonly [title: string, text: string],
     failureTitle: string,
   ) {
@@ -102,13 +89,7 @@ export function createMemberEditing(data: CabinetData) {
       what,
       async (isSameMember) => {
         const { userId } = data.get();
-        const known = changedElsewhere(data.get());
-        await data.load();
-        if (!isSameMember()) return;
-        const news = changedFields(changedElsewhere(data.get()), known);
-        const field = EDITED_FIELDS.find((name) => name in news && name in changes);
-        if (field) return alerts.show(...CHANGED_ELSEWHERE, wayTo(field));
-        const record = await saveContact(userId, contactOf(changes));
+        const record = await saveContact(userId, await readContact());
         // Or a refresh without an answer would bring the old values back, and the next save would store them.
         if (isSameMember()) await heldProfile.replace(userId, record);
         await data.load();
@@ -116,10 +97,10 @@ export function createMemberEditing(data: CabinetData) {
         else stopEditing();
         if (isSameMember()) alerts.show(...success);
       },
-      (error) =>
-        messageOf(error).includes(REFUSALS.underage)
-          ? alertUnderage()
-          : alerts.show(failureTitle, failureText(error, UNKNOWN_FAILURE)),
+      (error) => {
+        const message = failureMessage(error);
+        return message.includes(REFUSALS.underage) ? alertUnderage() : alerts.show(failureTitle, message);
+      },
     );
   }
 
@@ -129,28 +110,41 @@ export function createMemberEditing(data: CabinetData) {
       return alerts.show('Некорректный телефон', 'Укажите корректный номер телефона.');
     await save(
       'phone',
-      { phone },
+      () => ({ phone: extractRuPhoneDigits(phone) }),
       ['Сохранено', 'Контактный телефон обновлён.'],
       'Не удалось сохранить телефон',
     );
   }
 
-  async function saveMemberProfileChanges() {
+  /** The whole form is sent, and another phone may have changed what was left alone here. */
+  async function latestContact(): Promise<CabinetContact> {
+    const changes = changedFields(data.get().typed, opened);
+    await data.load();
     const state = data.get();
-    const form = formOf(state);
-    // Whose data can't be read just now isn't asked for them again.
-    const objection = [...objectionsToPerson(form), ...objectionsToAddress(form)].find(
-      ({ field }) => field in state.typed || !isPersonUnknown(state),
-    );
+    const form = state.offline ? formOf(state) : { ...storedFormOf(state), ...changes };
+    return {
+      full_name: form.fullName.trim(),
+      phone: extractRuPhoneDigits(form.phone),
+      email: form.email.trim(),
+      birth_date: birthDayOf(form),
+      address_line: form.addressLine.trim(),
+      city: form.city.trim(),
+      // Left out, it keeps a stored code that the member could not see.
+      postal_code: form.postalCode.trim() || (isPersonUnknown(state) ? undefined : null),
+      country: form.country.trim(),
+    };
+  }
+
+  async function saveMemberProfileChanges() {
+    const form = formOf(data.get());
+    const objection = objectionToPerson(form) ?? objectionToAddress(form);
     if (objection) {
       const { field, title, text } = objection;
-      return alerts.show(title, text, wayTo(field));
+      return alerts.show(title, text, [{ text: 'Понятно', onPress: () => data.patch({ asked: { field } }) }]);
     }
-    const changes = changedFields(state.typed, state.replaced);
-    if (isEmpty(changes)) return stopEditing();
     await save(
       'profile',
-      changes,
+      latestContact,
       ['Данные обновлены', 'Профиль членства сохранён.'],
       'Не удалось сохранить профиль',
     );
@@ -159,7 +153,8 @@ export function createMemberEditing(data: CabinetData) {
   return {
     type,
     typePhone: (text: string) => type({ phone: phoneAfterTyping(formOf(data.get()).phone, text) }),
-    typeBirthDate: (text: string) => type({ birthDate: formatBirthDateInput(text) }),
+    typeBirthDate: (text: string) =>
+      type({ birthDate: formatBirthDateInput(text), isBirthDateGuessed: false }),
     startEditing,
     stopEditing,
     discardDraft,

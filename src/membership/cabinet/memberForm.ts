@@ -93,19 +93,20 @@ export function hintsOf(form: MemberForm): Partial<Record<keyof MemberForm, stri
   };
 }
 
-/** What neither a save nor an application can do without. */
-export function objectionsToPerson(form: MemberForm): Objection[] {
+/** The first thing that neither a save nor an application can do without. */
+export function objectionToPerson(form: MemberForm): Objection | null {
   const missing = (field: EditedField, text: string) => ({ field, title: 'Заполните поле', text });
-  const noDate = 'Введите дату рождения в формате ДД.ММ.ГГГГ.';
-  return [
-    ...(form.fullName.trim() ? [] : [missing('fullName', 'Укажите ФИО.')]),
-    ...(birthDayOf(form) ? [] : [{ field: 'birthDate', title: 'Некорректная дата', text: noDate } as const]),
-    ...(isCompletePhone(form.phone) ? [] : [missing('phone', 'Укажите корректный номер телефона.')]),
-    ...(form.email.trim() ? [] : [missing('email', 'Укажите e-mail.')]),
-  ];
+  if (!form.fullName.trim()) return missing('fullName', 'Укажите ФИО.');
+  if (!birthDayOf(form)) {
+    const text = 'Введите дату рождения в формате ДД.ММ.ГГГГ.';
+    return { field: 'birthDate', title: 'Некорректная дата', text };
+  }
+  if (!isCompletePhone(form.phone)) return missing('phone', 'Укажите корректный номер телефона.');
+  if (!form.email.trim()) return missing('email', 'Укажите e-mail.');
+  return null;
 }
 
-export const objectionsToAddress = (form: MemberForm): Objection[] =>
-  (['addressLine', 'city', 'country'] as const)
-    .filter((name) => !form[name].trim())
-    .map((field) => ({ field, title: 'Заполните адрес', text: 'Укажите адрес, город и страну.' }));
+export function objectionToAddress(form: MemberForm): Objection | null {
+  const field = (['addressLine', 'city', 'country'] as const).find((name) => !form[name].trim());
+  return field ? { field, title: 'Заполните адрес', text: 'Укажите адрес, город и страну.' } : null;
+}

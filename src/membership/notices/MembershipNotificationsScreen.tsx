@@ -5,7 +5,6 @@ import type { Announcement } from '@/lib/announcements/announcement';
 import { flushReceipts } from '@/lib/announcements/receipts';
 import { createResource, type ResourceState } from '@/lib/resource';
 import { authHeadersOf, getAuthSession } from '@/lib/session/authSession';
-import { failureText } from '@/lib/failureText';
 import { AnnouncementDetail } from '@/ui/AnnouncementDetail';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
@@ -19,6 +18,7 @@ import { RefreshFailureLine } from '@/ui/RefreshFailure';
 import { Screen } from '@/ui/Screen';
 import { space } from '@/ui/theme';
 import { useResource } from '@/ui/useResource';
+import { failureMessage } from '../failureMessage';
 import { AnnouncementHistoryCard } from './AnnouncementHistoryCard';
 import { fetchNoticeHistory, HISTORY_FAILURE } from './noticesClient';
 import { PhotoNotificationHistory } from './PhotoNotificationHistory';
@@ -92,7 +92,7 @@ function NoNotices({ state, onRetry }: { state: ResourceState<History>; onRetry:
     return (
       <LoadFailure
         title={HISTORY_FAILURE}
-        text={failureText(state.error, HISTORY_FAILURE)}
+        text={failureMessage(state.error, HISTORY_FAILURE)}
         onRetry={onRetry}
       />
     );

@@ -2,15 +2,14 @@ import { router } from 'expo-router';
 import { useMemo, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { createResource } from '@/lib/resource';
-import { failureText } from '@/lib/failureText';
 import { appState } from '@/platform/appState';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { ListRow } from '@/ui/ListRow';
-import { useRetryWhenConnectionIsBack } from '@/ui/RefreshFailure';
 import { space } from '@/ui/theme';
 import { useResource } from '@/ui/useResource';
+import { failureMessage } from '../failureMessage';
 import { formatMoment } from '../formatMoment';
 import { fetchPhotoNotices, PAGE_SIZE, PHOTO_FAILURE } from './noticesClient';
 
@@ -27,10 +26,9 @@ export function PhotoNotificationHistory() {
       ),
     [offset, isActive],
   );
-  const { state, reload, refresh } = useResource(page);
+  const { state, refresh } = useResource(page);
   const error = (state.kind === 'failed' && state.error) || (state.kind === 'ready' && state.refreshError);
-  useRetryWhenConnectionIsBack({ onRetry: () => void (error && reload()) });
-  const { items, hasMore } = state.kind === 'ready' ? state.value : NO_PAGE;
+  const { items, hasMore } = state.kind === 'ready' && !error ? state.value : NO_PAGE;
   const emptyText = state.kind === 'loading' ? 'Загружаем…' : 'На этой странице новых фотоотчётов нет.';
 
   return (
@@ -54,9 +52,9 @@ export function PhotoNotificationHistory() {
           )}
         </ListRow>
       ))}
-      {(!!error || items.length === 0) && (
+      {items.length === 0 && (
         <AppText variant="small" tone={error ? 'warning' : 'muted'}>
-          {error ? failureText(error, PHOTO_FAILURE) : emptyText}
+          {error ? failureMessage(error, PHOTO_FAILURE) : emptyText}
         </AppText>
       )}
       <View style={styles.actions}>

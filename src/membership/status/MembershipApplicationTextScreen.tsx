@@ -7,7 +7,7 @@ import { Loading } from '@/ui/Loading';
 import { RefreshFailureLine } from '@/ui/RefreshFailure';
 import { Screen } from '@/ui/Screen';
 import { useResource } from '@/ui/useResource';
-import { failureLine } from '../failureLine';
+import { failureLine } from '../failureMessage';
 import { fetchApplicationText } from '../fetchApplicationText';
 
 export function MembershipApplicationTextScreen({ applicationId }: { applicationId: string }) {

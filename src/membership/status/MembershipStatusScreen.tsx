@@ -10,7 +10,7 @@ import { Loading } from '@/ui/Loading';
 import { RefreshFailure } from '@/ui/RefreshFailure';
 import { Screen } from '@/ui/Screen';
 import { useResource } from '@/ui/useResource';
-import { failureLine } from '../failureLine';
+import { failureLine } from '../failureMessage';
 import { formatMoment } from '../formatMoment';
 import { InfoRow } from '../InfoRow';
 import { getStatusLabel } from './getStatusLabel';

@@ -7,13 +7,13 @@ import {
 import { planMealItems } from '@/lib/autoPlan/mealItems';
 import { patchIdOf, targetOf } from '@/lib/autoPlan/patchContract';
 import { firstYmd, planDayIndex, planDayMeals, planDayYmd } from '@/lib/plan/planDay';
-import { remainingDayOffersOf } from '@/lib/plan/todayDay';
 import {
   firstText,
   isRecord,
   type JsonRecord,
   readLenientNumber,
   readList,
+  readPath,
   readRecords,
   readText,
 } from '@/lib/read';
@@ -28,7 +28,7 @@ export function remainingDayShadowForDay(plan: unknown, day: unknown): Remaining
   const isOfDay = (entry: JsonRecord) =>
     (ymd !== '' && firstYmd(entry.ymd) === ymd) ||
     (index !== null && readLenientNumber(entry.day_index) === index);
-  return readRecords(remainingDayOffersOf(plan).days).find(isOfDay) ?? null;
+  return readRecords(readPath(plan, 'remaining_day_plan_shadow.days')).find(isOfDay) ?? null;
 }
 
 export function bestRemainingDayShadowForDay(source: {

@@ -1,10 +1,9 @@
 import type { MealItemSnapshot } from '@/lib/autoPlan/handOff';
 import { itemGrams } from '@/lib/autoPlan/mealItems';
 import { familyFields, weighingFields } from '@/lib/autoPlan/snapshotFields';
-import { readMacros } from '@/lib/nutrition/macros';
 import { NUTRITION_OPTIONAL_PER100_KEYS, type NutritionPer100, per100Of } from '@/lib/nutrition/per100';
 import { firstText, type JsonRecord, readLenientNumber, readRecord } from '@/lib/read';
-import { nutritionMacrosForItem } from '@/lib/nutrition/foodTotals';
+import { exactItemMacros, readMacros } from '@/lib/nutrition/foodTotals';
 import { foodPrimaryDisplayName } from './foodNames';
 
 /** The meal's foods in the one form the editor reads. What has no weight cannot be edited and is left out. */
@@ -26,7 +25,7 @@ function itemSnapshot(item: JsonRecord, position: number, meal: unknown): MealIt
     grams: itemGrams(item),
     ...weighingFields(item),
     per100: knownPer100Of(item),
-    macros: nutritionMacrosForItem(item),
+    macros: exactItemMacros(item),
     note: firstText(item.note) || null,
     weighing_note: item.weighing_note ?? null,
     ...familyFields(item, position, meal),

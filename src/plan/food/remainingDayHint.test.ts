@@ -1,4 +1,3 @@
-import { localToday } from '@/lib/localDay';
 import type { JsonRecord } from '@/lib/read';
 import { remainingDayShadowForDay } from './dayShadow';
 import { dayOf, eaten, meal, YMD } from './foodWindow.fixture';
@@ -30,8 +29,7 @@ const blockedBy = (...blockers: string[]) => ({
 
 test("a day's shadow is the first with its date or its index", () => {
   const days = [{ day_index: null }, { ymd: '2026-03-04', day_index: 0 }, { ymd: YMD, day_index: 5 }];
-  const plan = { server_today_ymd: localToday(), remaining_day_plan_shadow: { days } };
-  const shadowOf = (day: unknown) => remainingDayShadowForDay(plan, day);
+  const shadowOf = (day: unknown) => remainingDayShadowForDay({ remaining_day_plan_shadow: { days } }, day);
   expect([{ ymd: YMD, day_index: 0 }, { date: YMD }, {}].map(shadowOf)).toEqual([days[1], days[2], null]);
 });
 

@@ -26,7 +26,7 @@ const adjustmentText = (shadow: unknown, path: string) =>
 /** All that the editor needs to speak about the rest of the day before it has loaded a plan itself. */
 export function remainingDayHintOf(day: unknown, shadow: unknown, dayLog: unknown): RemainingDayHint {
   const preview = inventoryRebuildPreviewOf(shadow);
-  const { today_inventory_replan_hint } = readRecord(shadow);
+  const { today_inventory_replan_hint, server_today_ymd } = readRecord(shadow);
   const backendHint = isRecord(today_inventory_replan_hint) ? today_inventory_replan_hint : null;
   const contracts = inventoryTodayRebuildContractsFromShadow(shadow);
   const decision = readRecord(preview?.decision);
@@ -56,6 +56,7 @@ export function remainingDayHintOf(day: unknown, shadow: unknown, dayLog: unknow
     purchased_items: listOf('purchased_items'),
     unpurchased_planned_items: listOf('unpurchased_planned_items'),
     target_ymd: planDayYmd(day),
+    server_today_ymd: readText(server_today_ymd) || null,
     next_day_unlocked: isNextDay,
     rebuild_recommended: strategy === REBUILD_STRATEGY,
   };

@@ -29,18 +29,13 @@ export function attachFutureFamilyWeek(
   );
 
   tab.watch(
-    (state) => [
-      state.apiPlan,
-      state.familyState,
-      state.familyWeek,
-      state.lastPullStartedAt,
-      state.confirmableYmd,
-    ],
+    (state) => [state.apiPlan, state.familyState, state.familyWeek, state.lastPullStartedAt],
     (state) => {
       // A check that failed says nothing about the family, and it fails when the stored week is needed most.
       if (state.familyState) family = familyContextOf(state);
       const { confirmableYmd: todayYmd, lastPullStartedAt } = state;
-      if (!family) return future.stop();
+      // Nor does a plan that is missing for a moment say which day it is.
+      if (!family || !todayYmd) return future.stop();
 
       if (lastPullStartedAt !== notedPullStartedAt && isLastCurrentDay(family, todayYmd))
         manualRefreshRequestedAt = lastPullStartedAt;

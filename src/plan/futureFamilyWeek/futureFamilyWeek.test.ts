@@ -189,12 +189,13 @@ describe('on the last day of the week', () => {
     const tab = await openPlanTab();
     service.fault('GET /family/me', { status: 500, times: ALWAYS });
     await tab.refocus();
+    expect(tab.get().familyState).toBeNull();
     expect(mealsOf(tab.row(TOMORROW))).toHaveLength(4);
     expect(storedCopies()).toHaveLength(1);
 
     await pass(DAY_MS);
     expect(shownDays(tab)).toEqual(NEXT_WEEK);
-    expect(mealsOf(tab.row(TOMORROW))).toHaveLength(4);
+    expect(tab.row(TOMORROW).promoted_display_pending_current).toBe(true);
   });
 
   test('it outlasts a moment without a personal plan, and so without a today', async () => {

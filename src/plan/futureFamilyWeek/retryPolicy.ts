@@ -1,8 +1,6 @@
-import { isAbortError } from '@/lib/api/deadline';
-import { hasDecided } from '@/lib/api/hasDecided';
 import { MINUTE_MS, SECOND_MS } from '@/lib/clock';
 import type { FutureFamilyWeekPublicSnapshot } from './store/futureWeekSnapshot';
-import { readRecord, readText } from '@/lib/read';
+import { firstText, readRecord, readText } from '@/lib/read';
 
 export const FUTURE_FAMILY_WEEK_RETRY_DELAYS_MS = [
   2 * SECOND_MS,
@@ -25,9 +23,12 @@ export function refusedAnswerError(reason: string): Error {
 }
 
 export function futureFamilyWeekLoadIsRetryable(error: unknown): boolean {
-  const { retryable, detail } = readRecord(error);
-  const verdict = [retryable, readRecord(detail).retryable].find((flag) => typeof flag === 'boolean');
-  return verdict ?? !(hasDecided(error) || isAbortError(error));
+  const { retryable, status, code, message, name, ...rest } = readRecord(error);
+  const detail = readRecord(rest.detail);
+  const verdict = [retryable, detail.retryable].find((flag) => typeof flag === 'boolean');
+  if (verdict !== undefined) return verdict;
+  if (typeof status === 'number') return status === 503;
+  return /timeout/i.test(firstText(code, detail.code, message, error)) || name !== 'AbortError';
 }
 
 /** After a weekly check-in the service needs a while to adapt the next week, and is asked until it has. */

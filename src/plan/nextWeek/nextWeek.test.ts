@@ -86,7 +86,7 @@ test('a failed load is not shown and not repeated until the strategy changes', a
   });
 });
 
-test('a personal next week waits until the member is known to eat alone, and outlives a check that fails', async () => {
+test("a personal next week is neither loaded nor shown with meals while the member may be a family's", async () => {
   await onDay(6);
   service.fault('GET /family/me', { status: 403, times: 1 });
   const tab = await openPlanTab();
@@ -97,5 +97,5 @@ test('a personal next week waits until the member is known to eat alone, and out
 
   service.fault('GET /family/me', { status: 403, times: 1 });
   await tab.refocus();
-  expect(mealsOf(tab.row(TOMORROW))).toHaveLength(4);
+  expect(tab.row(TOMORROW)).toMatchObject({ meals: [], family_nutrition_pending: true });
 });

@@ -1,11 +1,10 @@
 /** On the last day of a personal week, loads the next one into the plan: once, and again when a newer plan lacks it. */
 import { API_BASE } from '@/lib/api/apiAccess';
 import { errorFields, log } from '@/lib/log';
-import { planDayYmd, todayGetWeek } from '@/lib/plan/planDay';
 import { hasDaysInMode, nextWeekPlanStrategyMode, nextWeekTransitionOf } from '@/lib/plan/nextWeekPlan';
 import { prefetchCanonicalNextWeekPlan } from '@/lib/plan/nextWeekPrefetch';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
-import { readRecord, readText } from '@/lib/read';
+import { readPath, readRecord, readText } from '@/lib/read';
 import type { ApplyPlan } from '../state/planPainter';
 import type { PlanTabStore } from '../state/planTabStore';
 
@@ -38,8 +37,7 @@ export function attachNextWeekLoader(tab: PlanTabStore, applyInstantPlanToScreen
     }
 
     const eatsAlone = state.familyState !== null && !state.isFamilyView;
-    const isLastDay = planDayYmd(todayGetWeek(plan).at(-1)) === state.confirmableYmd;
-    const isDue = eatsAlone && state.profile && isLastDay;
+    const isDue = eatsAlone && state.profile && readPath(plan, 'week_transition.is_last_day') === true;
     if (!isDue || isLoading || hasFailed || startedKey === nextWeekKeyOf(plan)) return;
     startedKey = nextWeekKeyOf(plan);
     void loadNextWeekPlan(plan);
@@ -82,10 +80,10 @@ export function attachNextWeekLoader(tab: PlanTabStore, applyInstantPlanToScreen
     isLoading = false;
   });
 
-  tab.watch(({ apiPlan, confirmableYmd }) => {
+  tab.watch(({ apiPlan, midnightCount }) => {
     const { strategy_mode, week_index } = readRecord(nextWeekTransitionOf(apiPlan));
-    return [strategy_mode, week_index, confirmableYmd];
+    return [strategy_mode, week_index, midnightCount];
   }, startOver);
 
-  tab.watch((state) => [state.apiPlan, state.profile, state.familyState, state.confirmableYmd], loadIfDue);
+  tab.watch((state) => [state.apiPlan, state.profile, state.familyState, state.midnightCount], loadIfDue);
 }

@@ -4,7 +4,6 @@ import { invalidateNutritionWeekLogs } from '@/lib/nutrition/weekLogs';
 import { reportConnectionBack } from '@/platform/appState.memory';
 import { network } from '@/platform/http.memory';
 import { setReducedMotion } from '@/platform/reducedMotion.memory';
-import { answerAlert } from '@testing/alerts';
 import { eatMeals } from '@testing/planOffers';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
@@ -29,12 +28,6 @@ const button = (name: string | RegExp) => screen.getByRole('button', { name });
 
 async function press(element: ReturnType<typeof button>) {
   fireEvent.press(element);
-  await pass();
-}
-
-async function tick() {
-  await press(button(COMPLETE));
-  act(() => answerAlert('Отметить'));
   await pass();
 }
 
@@ -64,26 +57,24 @@ test('today is open with what was eaten; a tap closes it, and the next day opens
   await press(screen.getByRole('radio', { name: 'Тренинг' }));
   await press(button(/^Д20/));
   expect(screen.getByText('лёгкий день')).toBeOnTheScreen();
-  expect(screen.queryByText('Открыть тренировку')).toBeNull();
+  expect(screen.queryByText('Отметить тренировку')).toBeNull();
   expect(screen.getByLabelText(/^Белки: 0 из/)).toBeOnTheScreen();
 
   await press(button(/^Д20/));
   expect(screen.queryByRole('radio')).toBeNull();
 });
 
-test('the tick asks, completes the training without opening the day, and stays while that fails', async () => {
+test('the tick completes the training without opening the day, and stays while that fails', async () => {
   await open('solo');
   await press(button(/^Д17/));
-  await press(button(COMPLETE));
-  act(() => answerAlert('Отмена'));
   network.online = false;
-  await tick();
+  await press(button(COMPLETE));
   expect(screen.getByText('Нет связи с сервером. Проверь подключение к интернету.')).toBeOnTheScreen();
   expect(screen.queryByText('Открыть профиль и войти')).toBeNull();
 
   network.online = true;
   const sending = service.hold('POST /training/complete');
-  await tick();
+  await press(button(COMPLETE));
   expect(button(COMPLETE)).toBeDisabled();
   sending.release();
   await pass();
@@ -96,7 +87,7 @@ test('the tick asks, completes the training without opening the day, and stays w
 test('a failure that asks for a sign-in leads to the profile', async () => {
   await open('solo');
   service.fault('POST /training/complete', { status: 403, code: 'auth_required' });
-  await tick();
+  await press(button(COMPLETE));
   await press(screen.getByRole('link', { name: 'Открыть профиль для авторизации' }));
   expect(app.getPathname()).toBe('/profile');
 });

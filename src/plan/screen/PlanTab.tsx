@@ -1,5 +1,4 @@
 import { View } from 'react-native';
-import { Button } from '@/ui/Button';
 import { leadsToProfile } from '@/ui/LeadToSignIn';
 import { Loading } from '@/ui/Loading';
 import { RefreshFailureLine } from '@/ui/RefreshFailure';
@@ -16,10 +15,9 @@ import { NoProfileView } from './NoProfileView';
 import { PrestartView } from './PrestartView';
 import { FamilyStatusCard, PlanStatus } from './StatusCards';
 import { useQuietFamilyCheck } from './useQuietFamilyCheck';
-import { dayCellsOf } from './week/dayCells';
 import { DayPlansCard } from './week/DayPlansCard';
 import { FoodActions, openFoodOf } from './window/FoodActions';
-import { hasWorkoutToOpen, openActivityDay } from './window/LegacyActivityPanel';
+import { openTrainingOf, TrainingCompletion } from './window/TrainingCompletion';
 
 export function PlanTab({ link }: { link: PlanLink }) {
   const { state: loaded, actions } = usePlanTab(link);
@@ -53,13 +51,11 @@ function RunningPlan({ state, actions }: { state: PlanTabState; actions: PlanTab
   const { scrollRef, noteHeaderHeight, noteRowTop, notePanelTop } = usePanelScroll(state.scrollRequest);
   const weekLogic = buildTrainingWeekLogic({ apiPlan, profile, week: weekRows });
   const gap = useShortScreen() ? space.sm : space.md;
-  const cells = dayCellsOf(state);
-  const openRow = cells.find((cell) => cell.isExpanded)?.row;
-  const openFood = openFoodOf(state, openRow);
-  const training = state.openDay?.mode === 'training' && hasWorkoutToOpen(openRow) && openRow;
+  const openFood = openFoodOf(state);
+  const openTraining = openTrainingOf(state);
   // With no week to show, or a sign-in to offer, the card under the header says it instead.
   const refreshError = apiPlan && !leadsToProfile(state.refreshError) ? state.refreshError : '';
-  const footer = (!!refreshError || openFood || training) && (
+  const footer = (!!refreshError || openFood || openTraining) && (
     <>
       {!!refreshError && (
         <RefreshFailureLine
@@ -69,7 +65,14 @@ function RunningPlan({ state, actions }: { state: PlanTabState; actions: PlanTab
         />
       )}
       {openFood && <FoodActions {...openFood} />}
-      {training && <Button label="Открыть тренировку" onPress={() => openActivityDay(training, apiPlan)} />}
+      {openTraining && (
+        <TrainingCompletion
+          key={openTraining.ymd}
+          isSending={state.isCompletingTraining}
+          hasError={state.planError !== ''}
+          onComplete={() => actions.completeDay(openTraining.row, openTraining.ymd)}
+        />
+      )}
     </>
   );
 
@@ -91,7 +94,6 @@ function RunningPlan({ state, actions }: { state: PlanTabState; actions: PlanTab
       </View>
       <DayPlansCard
         state={state}
-        cells={cells}
         actions={actions}
         weekLogic={weekLogic}
         onRowLayout={noteRowTop}

@@ -40,7 +40,6 @@ export function PlanStatus({ isRequesting, error, onRetry }: PlanStatusProps) {
 }
 
 export function FamilyStatusCard({ status, onRetry }: { status: FamilyStatus; onRetry: () => void }) {
-  useRetryWhenConnectionIsBack({ onRetry: () => status.errorText && onRetry(), retrying: status.isBusy });
   return (
     <Card variant="rail" contentStyle={styles.card}>
       <View role="status" aria-live="polite" style={styles.row}>

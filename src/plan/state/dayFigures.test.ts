@@ -1,5 +1,10 @@
 import { daySummaryOf, mealStructureOf } from './dayFigures';
 
+const WEEK = [
+  { day_index: 1, meals: [{}, {}, {}] },
+  { day_index: 0, meals: [{}] },
+];
+
 test.each([
   [{ meals_per_day: 4.6, window_hours: 8, eating_window: '16_8_candidate' }, [5, 8, '16/8 кандидат']],
   [{ meals_per_day: 0, eating_window: 'normal' }, [3, null, '']],
@@ -7,7 +12,7 @@ test.each([
 ])(
   'the meal structure %j reads %j, counting today’s meals when it names no number',
   (meal_structure, read) => {
-    expect(Object.values(mealStructureOf({ meal_structure }, { meals: [{}, {}, {}] }))).toEqual(read);
+    expect(Object.values(mealStructureOf({ meal_structure, plan_today_day_index: 1 }, WEEK))).toEqual(read);
   },
 );
 

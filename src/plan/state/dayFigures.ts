@@ -25,8 +25,12 @@ const EXERCISE_TITLES = new Map<unknown, string>([
   ['overhead_press_barbell', 'Жим штанги стоя'],
 ]);
 
-export function mealStructureOf(plan: PlanPayload | null, today: DayRow | null): MealStructure {
+export function mealStructureOf(plan: PlanPayload | null, weekRows: DayRow[]): MealStructure {
   const { meals_per_day, window_hours, eating_window } = readRecord(plan?.meal_structure);
+  const todayIndex = typeof plan?.plan_today_day_index === 'number' ? plan.plan_today_day_index : 0;
+  const today =
+    weekRows.find((row, position) => Number(row.day_index ?? row.day ?? position) === todayIndex) ??
+    weekRows[todayIndex];
   const eatingWindow = readText(eating_window);
   return {
     mealsPerDay: roundedIfPositive(meals_per_day) ?? roundedIfPositive(readList(today?.meals).length),

@@ -144,7 +144,10 @@ describe('midnight', () => {
   test('the tab moves on to the new day, and has the family’s week checked', async () => {
     const service = await signedIn('family');
     const tab = await openPlanTab();
-    await pass(untilMidnightMs() + SETTLED_MS);
+    await pass(untilMidnightMs() + 1000);
+    expect(service.requests('GET /plan')).toEqual([]);
+
+    await pass(SETTLED_MS);
 
     expect(tab.get()).toMatchObject({
       selectedYmd: TOMORROW,
@@ -201,24 +204,51 @@ describe('midnight', () => {
     expect(tab.get()).toMatchObject({ selectedYmd: '2026-03-19', openDay: { ymd: '2026-03-19' } });
   });
 
-  test('a night without a network brings the new day too, and the tab says that it is not up to date', async () => {
-    await signedIn();
+  test('while the service keeps the old day it is asked six more times, and then left until the next night', async () => {
+    const service = await signedIn();
+    const tab = await openPlanTab();
+    await pass(untilMidnightMs());
+    service.world.clock.set('2026-03-11T10:00:00Z');
+    const midnight = Date.now();
+    const minutesAsked: number[] = [];
+    service.intercept(
+      'GET /plan',
+      (proceed) => {
+        minutesAsked.push(Math.round((Date.now() - midnight) / MINUTE));
+        return proceed();
+      },
+      { times: 99 },
+    );
+
+    await pass(1400 * MINUTE);
+    expect(tab.get().confirmableYmd).toBe(TODAY);
+    await pass(100 * MINUTE);
+
+    expect(minutesAsked).toEqual([0, 1, 6, 21, 51, 111, 231, 1440]);
+    expect(tab.get().confirmableYmd).toBe(TOMORROW);
+  });
+
+  test('a night without a network brings the new day too, and the check that failed is repeated', async () => {
+    const service = await signedIn();
     const tab = await openPlanTab();
     network.online = false;
     await pass(untilMidnightMs() + 30_000);
     expect(tab.get()).toMatchObject({ confirmableYmd: TOMORROW, openDay: { ymd: TOMORROW } });
-    expect(tab.get().refreshError).not.toBe('');
+    network.online = true;
+
+    await pass(MINUTE);
+
+    expect(service.requests('GET /plan')).toHaveLength(1);
+    expect(tab.get()).toMatchObject({ confirmableYmd: TOMORROW, planError: '' });
   });
 
-  test('without a network the last day of a week gives way to the next week', async () => {
+  test('without a network the last day of a week gives way to the next week, which can only be looked at', async () => {
     const service = await signedIn();
     await service.control('POST /__control/plan/day', { email: 'solo', week_index: 2, day_index: 6 });
     const tab = await openPlanTab();
     network.online = false;
     await pass(untilMidnightMs() + 30_000);
 
-    expect(tab.get()).toMatchObject({ selectedYmd: TOMORROW, openDay: { ymd: TOMORROW } });
-    expect(tab.get().todayRow).toMatchObject({ ymd: TOMORROW, week_index: 3 });
-    expect(tab.get().todayRow?.scheduled_next_week).toBeUndefined();
+    expect(tab.get().todayRow).toMatchObject({ ymd: TOMORROW, scheduled_next_week: true });
   });
 });

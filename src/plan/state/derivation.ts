@@ -1,9 +1,10 @@
-import { familyPlanCoversToday } from '@/lib/family/familyWeekGuards';
+import { familyPlanCoversServerToday } from '@/lib/family/familyWeekGuards';
 import { hasActiveNutritionFamilyFromState } from '@/lib/family/nutritionFamily';
+import { localToday } from '@/lib/localDay';
 import { memoize } from '@/lib/memoize';
 import { resolveNutritionTargets } from '@/lib/nutrition/targets';
 import { todayGetWeek } from '@/lib/plan/planDay';
-import { firstText } from '@/lib/read';
+import { firstText, readText } from '@/lib/read';
 import { normalizeWeekMealOrder } from '../mealOrder';
 import { profileWeightKg } from '../profileParams';
 import { daySummaryOf, mealStructureOf, strengthActionOf } from './dayFigures';
@@ -33,15 +34,18 @@ export function createDerivation(): (facts: PlanTabFacts) => PlanTabState {
   };
 
   return (facts) => {
-    const { apiPlan, profile, confirmableYmd } = facts;
-    const rows = deriveRows(facts);
+    const { apiPlan, profile } = facts;
+    const confirmableYmd = readText(apiPlan?.server_today_ymd);
+    const rows = deriveRows(facts, confirmableYmd);
     const shownYmd = facts.selectedYmd || confirmableYmd;
-    const targets = profile && remembered.targets(profile, apiPlan, facts.bodyFatPercent, shownYmd);
-    const mealStructure = remembered.mealStructure(apiPlan, rows.todayRow);
+    const targets =
+      profile && remembered.targets(profile, apiPlan, facts.bodyFatPercent, shownYmd || localToday());
+    const mealStructure = remembered.mealStructure(apiPlan, rows.weekRows);
     return {
       ...facts,
       ...rows,
       view: viewOf(facts),
+      confirmableYmd,
       activeUserIdForNutrition: firstText(profile?.basic.user_id, profile?.user_id, apiPlan?.user_id),
       targets,
       mealStructure,
@@ -65,18 +69,11 @@ function createRowDerivation() {
     familyStatus: memoize(familyStatusOf),
   };
 
-  return (facts: PlanTabFacts) => {
-    const {
-      confirmableYmd: today,
-      apiPlan,
-      familyState,
-      familyWeek,
-      comingWeek,
-      rememberedFamilyRows,
-    } = facts;
+  return (facts: PlanTabFacts, today: string) => {
+    const { apiPlan, familyState, familyWeek, comingWeek, rememberedFamilyRows } = facts;
     const isFamilyView = hasActiveNutritionFamilyFromState(familyState);
     const familyWeekKey = familyWeekPlanClientRequestKey(familyState, apiPlan);
-    const coversToday = familyPlanCoversToday(familyWeek, today);
+    const coversToday = familyPlanCoversServerToday(familyWeek, today);
     const isFamilyWeekCurrent = coversToday && familyWeekPlanMatchesClientKey(familyWeek, familyWeekKey);
     const isFamilyWeekUsable = isFamilyWeekCurrent || comingWeek.currentWeekAcknowledged;
 

@@ -1,4 +1,4 @@
-import { failureText } from '@/lib/failureText';
+import { failureText, isRefusal } from '@/lib/failureText';
 import { askMyFamily, getKnownFamily, onFamilyChanged } from '@/lib/family/knownFamily';
 import { createNewestRun } from '@/lib/newestRun';
 import { ownIdentity } from '@/lib/session/authSession';
@@ -53,10 +53,11 @@ export function createFamilyStateLoader(tab: PlanTabStore) {
   }
 
   function afterFailure(error: unknown) {
-    // The last answer holds, or nobody would see their meals offline. Leaving a family is no failure of this read.
-    if (tab.get().familyState) return { familyStateResolved: true };
+    // Without a network the last answer holds, or nobody would see their meals offline.
+    if (!isRefusal(error) && tab.get().familyState) return { familyStateResolved: true };
     // Left unresolved: "no answer" must not read as "no family", or a family's member would get a personal menu.
     return {
+      familyState: null,
       familyStateError: failureText(error, 'Не удалось загрузить семейную группу.'),
     };
   }

@@ -90,20 +90,16 @@ test.each([
   },
 );
 
-test.each([
-  ['solo', 'personal'],
-  ['family', 'family'],
-] as const)('a failed check takes no meals from %s, now or after a restart', async (who, food) => {
-  const service = await signedIn(who);
+test('a refused check puts even a known answer in doubt, also on the next visit', async () => {
+  const service = await signedIn();
   const tab = await openPlanTab();
-  service.fault('GET /family/me', { status: 502, body: '<html>', times: 99 });
+  service.fault('GET /family/me', { status: 500, times: 99 });
 
+  await tab.refocus();
   const drawnBefore = tab.drawn.length;
   await tab.refocus();
-  expect(foodDrawn(tab, drawnBefore)).toEqual([food]);
 
-  restart();
-  expect(foodOf((await openPlanTab()).get())).toBe(food);
+  expect(foodDrawn(tab, drawnBefore - 1)).toEqual(['none']);
 });
 
 test('offline after a restart the family’s stored week is shown, without offers', async () => {

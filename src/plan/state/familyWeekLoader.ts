@@ -1,7 +1,6 @@
 /** Loads the family's week that belongs to the plan on screen: from the plan store if it can, else from the service. */
-import { clock, isRecent, MINUTE_MS } from '@/lib/clock';
-import { hasDecided } from '@/lib/api/hasDecided';
-import { failureText } from '@/lib/failureText';
+import { clock, MINUTE_MS } from '@/lib/clock';
+import { failureText, isRefusal } from '@/lib/failureText';
 import { FAMILY_PENDING } from '@/lib/family/familyPendingPlan';
 import { getFamilyNutritionWeekPlan, type FamilyWeekPlan } from '@/lib/family/familyWeekClient';
 import { getFamilyWeekPlanInvalidationMarker } from '@/lib/family/familyWeekInvalidation';
@@ -76,7 +75,7 @@ export function createFamilyWeekLoader(tab: PlanTabStore) {
       return null;
     }
 
-    const isFresh = accepted.key === key && isRecent(accepted.storedAt, FRESH_MS) && fits(familyWeek);
+    const isFresh = accepted.key === key && isRecent(accepted.storedAt) && fits(familyWeek);
     const isLoaded = options.compact
       ? loadedKeys.compact === key && holdsCompleteWeek(key)
       : loadedKeys.full === key;
@@ -100,7 +99,7 @@ export function createFamilyWeekLoader(tab: PlanTabStore) {
     } catch (error) {
       const familyWeekError = failureText(error, 'Не удалось загрузить семейный рацион.');
       // A stored copy is all there is offline, but does not outlast the service's word against it.
-      const hasAnswered = hasDecided(error) || readRecord(error).code === MISMATCH;
+      const hasAnswered = isRefusal(error) || readRecord(error).code === MISMATCH;
       const stays = hasAnswered ? holdsCompleteWeek(load.key) : holdsWeek(load.key);
       if (running === load) tab.set({ familyWeekError, ...(!stays && { familyWeek: null }) });
       return null;
@@ -124,7 +123,7 @@ export function createFamilyWeekLoader(tab: PlanTabStore) {
     const shown = commitFamilyWeekPayload(load, week, storedAt);
     if (running !== load) return null;
     const isComplete = shown !== null && familyWeekPlanHasRemainingDayShadow(week);
-    if (isComplete && !load.force && isRecent(storedAt, FRESH_MS)) return shown;
+    if (isComplete && !load.force && isRecent(storedAt)) return shown;
 
     // Unforced, the store would answer with the same copy for a minute.
     const force = load.force || (week !== null && !isComplete);
@@ -216,4 +215,8 @@ function compactStoreQuery({
   return userId && familyId
     ? { ...familyPlanStoreQuery(userId, familyId), planner: plannerOfPlan(apiPlan) }
     : null;
+}
+
+function isRecent(time: number): boolean {
+  return time > 0 && clock.now() - time <= FRESH_MS;
 }

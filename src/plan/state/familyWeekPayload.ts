@@ -1,7 +1,7 @@
 /** What the tab asks of a family's week before it shows it. */
 import type { FamilyWeekPlan } from '@/lib/family/familyWeekClient';
 import { familyPlanMatchesResolvedPersonalWeek } from '@/lib/family/familyWeekGuards';
-import { readPath, readWholeNumber } from '@/lib/read';
+import { readPath, readText, readWholeNumber } from '@/lib/read';
 import { activeMemberIdsOf, familyIdOf, familyViewerIdOf } from './familyWeekKey';
 import type { PlanTabState } from './planTabState';
 
@@ -33,14 +33,15 @@ function familyWeekPlanRevision(week: FamilyWeekPlan): number | null {
   );
 }
 
-/** This family, this viewer, exactly these members, and seven days with today among them. */
+/** This family, this viewer, exactly these members, and seven days with the service's today among them. */
 export function familyPayloadMatchesResolvedTarget(
   week: FamilyWeekPlan | null,
-  { familyState, activePlanUserId }: PlanTabState,
+  { apiPlan, familyState, activePlanUserId }: PlanTabState,
 ): boolean {
-  return familyPlanMatchesResolvedPersonalWeek(week, {
+  return familyPlanMatchesResolvedPersonalWeek(week, apiPlan, {
     expectedFamilyId: familyIdOf(familyState),
     expectedViewerUserId: familyViewerIdOf(familyState) || activePlanUserId,
     expectedActiveMemberUserIds: activeMemberIdsOf(familyState),
+    serverTodayYmd: readText(apiPlan?.server_today_ymd),
   });
 }

@@ -4,7 +4,6 @@
  * are those of one member.
  */
 import { MINUTE_MS } from '@/lib/clock';
-import { localToday } from '@/lib/localDay';
 import { getStoredBodyFatPercent } from '@/lib/nutrition/bodyFat';
 import { recallDayLogs } from '@/lib/nutrition/heldDayLogs';
 import { refreshPlanSnapshot } from '@/lib/planStore/planRefresh';
@@ -118,12 +117,7 @@ export function startPlanFocusLoad(parts: FocusLoadParts): () => void {
     if (isLive && (hasLeft || asksToSignIn)) askToSignIn();
   }
 
-  tab.set({
-    isFocused: true,
-    focusCount: tab.get().focusCount + 1,
-    confirmableYmd: localToday(),
-    familyStateResolved: false,
-  });
+  tab.set({ isFocused: true, focusCount: tab.get().focusCount + 1, familyStateResolved: false });
   void load().finally(() => isLive && tab.set({ isLoading: false }));
 
   return () => {

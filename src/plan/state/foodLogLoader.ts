@@ -1,5 +1,6 @@
 /** The food logs of the days shown, by which the tab marks what has been eaten. */
 import { clock } from '@/lib/clock';
+import { localToday } from '@/lib/localDay';
 import { errorFields, log } from '@/lib/log';
 import { createNewestRun } from '@/lib/newestRun';
 import { NUTRITION_LOG_SCOPE_PLAN_DAY, type NutritionDayLog } from '@/lib/nutrition/dayLog';
@@ -20,7 +21,7 @@ type Logs = Record<string, NutritionDayLog>;
 
 /** The day whose food log the tab holds. */
 export const nutritionYmdOf = ({ selectedYmd, confirmableYmd }: PlanTabState) =>
-  firstCalendarDay(selectedYmd, confirmableYmd);
+  firstCalendarDay(selectedYmd, confirmableYmd, localToday());
 
 /** Neither load fails. Their answers go into the held logs, which the tab follows. */
 export function createFoodLogLoader(tab: PlanTabStore) {
@@ -87,7 +88,7 @@ export function createFoodLogLoader(tab: PlanTabStore) {
   // Every focus reads the profile anew, and so brings the day's log up to date.
   tab.watch(
     (state) => [state.selectedYmd, state.confirmableYmd, state.activeUserIdForNutrition, state.profile],
-    () => after(DAY_SETTLE_MS, loadDayLog),
+    (state) => (state.selectedYmd || state.confirmableYmd ? after(DAY_SETTLE_MS, loadDayLog) : undefined),
   );
 
   tab.watch(

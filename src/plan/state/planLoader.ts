@@ -1,4 +1,4 @@
-import { clock, isRecent, MINUTE_MS } from '@/lib/clock';
+import { clock, MINUTE_MS } from '@/lib/clock';
 import { failureText } from '@/lib/failureText';
 import { log } from '@/lib/log';
 import {
@@ -86,9 +86,12 @@ export function createPlanLoader(tab: PlanTabStore, applyInstantPlanToScreen: Ap
 
     const { key, url } = buildPlanRequest(profile, strengthGoal);
     const held = tab.get().apiPlan;
-    const isSameQuestion = lastAnswer?.key === key && lastAnswer.changes === countConfirmedChanges();
-    if (held && isSameQuestion && isRecent(lastAnswer?.at ?? 0, cacheMaxAgeMs)) {
-      log.debug('PLAN_FETCH_CACHE_HIT', { user_id: userId, max_age_ms: cacheMaxAgeMs });
+    const ageMs =
+      lastAnswer?.key === key && lastAnswer.changes === countConfirmedChanges()
+        ? clock.now() - lastAnswer.at
+        : Infinity;
+    if (held && ageMs >= 0 && ageMs < cacheMaxAgeMs) {
+      log.debug('PLAN_FETCH_CACHE_HIT', { user_id: userId, age_ms: ageMs, max_age_ms: cacheMaxAgeMs });
       return held;
     }
 

@@ -1,4 +1,3 @@
-import { type LocalDay, localToday } from '@/lib/localDay';
 import { startPlanPainter, type PaintedPlan } from '@/lib/plan/planPainter';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { getPlanStoreState } from '@/lib/planStore/planStore';
@@ -27,15 +26,14 @@ export function paintPlans(tab: PlanTabStore): ApplyPlan {
     if (signature === shownSignature) return;
     shownSignature = signature;
     const planStartYmd = readText(plan.plan_start_ymd).slice(0, 10);
-    const confirmableYmd = localToday();
-    const selection = selectionFor(plan, confirmableYmd);
-    tab.set({ apiPlan: plan, confirmableYmd, planError: '', isLoading: false, planStartYmd, ...selection });
+    tab.set({ apiPlan: plan, planError: '', isLoading: false, planStartYmd, ...selectionFor(plan) });
   }
 
   /** Today, unless the member has chosen another day; none while the plan is not running. */
-  function selectionFor(plan: PlanPayload, today: LocalDay): Partial<PlanTabFacts> {
+  function selectionFor(plan: PlanPayload): Partial<PlanTabFacts> {
     if (plan.plan_phase !== 'active') return { selectedYmd: null, isDayChosen: false };
-    return !tab.get().isDayChosen ? { selectedYmd: today } : {};
+    const today = readText(plan.server_today_ymd);
+    return today && !tab.get().isDayChosen ? { selectedYmd: today } : {};
   }
 
   tab.watch(

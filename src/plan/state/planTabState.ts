@@ -1,7 +1,6 @@
 import type { FamilyState } from '@/lib/family/familyGroupClient';
 import type { FamilyWeekPlan } from '@/lib/family/familyWeekClient';
 import type { NutritionDayLog } from '@/lib/nutrition/dayLog';
-import type { LocalDay } from '@/lib/localDay';
 import type { Macros } from '@/lib/nutrition/per100';
 import type { NutritionTargets } from '@/lib/nutrition/targets';
 import type { PlanOpenParams } from '@/lib/plan/planRouteParams';
@@ -89,8 +88,8 @@ interface MemberFacts {
 export interface PlanTabFacts extends MemberFacts {
   isFocused: boolean;
   focusCount: number;
-  /** Today, as the tab shows it. */
-  confirmableYmd: LocalDay;
+  /** How many checks after midnight have found a new day on the service. */
+  midnightCount: number;
   link: PlanLink;
 }
 
@@ -122,6 +121,8 @@ export interface DaySummary {
 /** Each value keeps its identity until what it is made of changes. */
 interface PlanTabDerived {
   view: 'loading' | 'prestart' | 'no_profile' | 'plan';
+  /** The service's today; empty until a plan names it. The device's date counts only when the plan is of an earlier day. */
+  confirmableYmd: string;
   activeUserIdForNutrition: string;
   /** The member is one of at least two active members of a family. */
   isFamilyView: boolean;

@@ -1,4 +1,3 @@
-import { localToday } from '@/lib/localDay';
 import { createWatchedStore, type Stop } from '@/lib/watchedStore';
 import { createDerivation } from './derivation';
 import { NO_MEMBER, type PlanTabFacts, type PlanTabState } from './planTabState';
@@ -8,7 +7,7 @@ export type PlanTabStore = ReturnType<typeof createPlanTabStore>;
 /** The tab's one record, which all its loaders write, and the means by which they react to one another. */
 export function createPlanTabStore() {
   const store = createWatchedStore<PlanTabFacts, PlanTabState>(
-    { ...NO_MEMBER, isFocused: false, focusCount: 0, confirmableYmd: localToday(), link: {} },
+    { ...NO_MEMBER, isFocused: false, focusCount: 0, midnightCount: 0, link: {} },
     createDerivation(),
   );
   const forgetters: (() => void)[] = [];

@@ -1,5 +1,4 @@
 /** Texts that change when something visible in the plan does, so that other notices cause no drawing. */
-import { localToday } from '@/lib/localDay';
 import type { MutationOperation } from '@/lib/mutationOutbox/operation';
 import { todayGetWeek } from '@/lib/plan/planDay';
 import type { PlanStoreState } from '@/lib/planStore/planStoreState';
@@ -77,7 +76,8 @@ function visiblePlanBaseSignature(plan: unknown): string {
     plan.member_projection_revision,
     firstFilled(plan, 'goal', 'active_goal', 'profile_goal', 'profile.goal'),
     plan.plan_phase,
-    localToday(),
+    plan.server_today_ymd,
+    plan.plan_today_day_index,
     days.length,
     days.map(daySignature).join('|'),
   ];

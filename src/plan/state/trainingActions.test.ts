@@ -70,7 +70,10 @@ test('a training is sent once, and shows as done before the plan has come again'
       week_index: 2,
       day_index: 2,
       ymd: TODAY,
+      duration_min: 30,
       source: 'manual',
+      rpe_1_10: 7,
+      note: 'ok',
     },
   ]);
   expect(disk.entries.get('dorvak.plan_start_ymd')).toBe('2026-02-23');

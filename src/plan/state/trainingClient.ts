@@ -9,14 +9,14 @@ export async function postPlanStart(userId: string, weekIndex: number): Promise<
   await requestJson('/training/start', { body, userId, refusal: quoted('TRAINING START') });
 }
 
-/** Marks the day's training as done. The member tells neither its length nor its effort, and none is made up. */
+/** Marks the day's training as done. The member tells nothing about it, so length and effort are nominal. */
 export async function postManualCompletion(day: {
   user_id: string;
   week_index: unknown;
   day_index: number;
   ymd: string;
 }): Promise<JsonRecord> {
-  const body = { ...day, source: 'manual' };
+  const body = { ...day, duration_min: 30, source: 'manual', rpe_1_10: 7, note: 'ok' };
   log.info('TRAINING COMPLETE payload', dorvakDebugLogsEnabled() ? body : {});
   const answer = await requestAnswer('/training/complete', { body, userId: day.user_id });
   const { ok, status, text } = answer;

@@ -10,18 +10,8 @@ export type CheckedField = 'name' | 'gender' | 'birthDate' | 'height' | 'weight'
 
 type Fault = { field: CheckedField; message: string } | { field: 'trainingDaysPref'; message: string };
 
-interface Leniency {
-  /** Few training days stand in the way only until the member insists. */
-  acceptsFewDays?: boolean;
-  /** Empty only because their values haven't been read. */
-  unknown?: readonly string[];
-}
-
-/** The first thing that stands in the way of a save. */
-export function findFault(
-  form: ProfileTabForm,
-  { acceptsFewDays = false, unknown = [] }: Leniency = {},
-): Fault | null {
+/** The first thing that stands in the way of a save. Few training days do only until the member insists. */
+export function findFault(form: ProfileTabForm, { acceptsFewDays = false } = {}): Fault | null {
   const dayCount = form.trainingDaysPref.length;
   const checks: [Fault['field'], passes: unknown, message: string][] = [
     ['name', form.name.trim(), 'Введите ФИО.'],
@@ -48,6 +38,6 @@ export function findFault(
       'Введите номер телефона полностью в формате +7 XXX XXX-XX-XX.',
     ],
   ];
-  const failed = checks.find(([field, passes]) => !passes && !unknown.includes(field));
+  const failed = checks.find(([, passes]) => !passes);
   return failed ? { field: failed[0], message: failed[2] } : null;
 }

@@ -1,6 +1,6 @@
 import { normalizeProfile } from '@/lib/profile/profileRecord';
 import { findFault } from './findFault';
-import { emptyForm, type FormChanges, formOfProfile, isSameValue } from './profileForm';
+import { emptyForm, type FormChanges, formOfProfile, profileFormFingerprint } from './profileForm';
 
 const VALID = {
   ...emptyForm(),
@@ -40,7 +40,8 @@ test('the spellings of older profiles are understood', () => {
 });
 
 test('a comma or another order of allergies is no change', () => {
-  expect(isSameValue('64,5', '64.5')).toBe(true);
-  expect(isSameValue(['Яйца', 'Орехи', 'Яйца'], ['Орехи', 'Яйца'])).toBe(true);
-  expect(isSameValue(['Яйца'], ['Орехи', 'Яйца'])).toBe(false);
+  const fingerprint = (changes: FormChanges) => profileFormFingerprint({ ...VALID, ...changes });
+  const stored = fingerprint({ weight: '64.5', allergies: ['Орехи', 'Яйца'] });
+  expect(fingerprint({ allergies: ['Яйца', 'Орехи', 'Яйца'] })).toBe(stored);
+  expect(fingerprint({ allergies: ['Яйца'] })).not.toBe(stored);
 });

@@ -10,7 +10,7 @@ import {
   recordOf,
 } from '@/lib/profile/profileRecord';
 import type { RegistrationDraft } from '@/lib/profile/registrationDraft';
-import { firstText, isPresent, readPath, readText } from '@/lib/read';
+import { firstText, readText } from '@/lib/read';
 import {
   normalizeEquipmentMode,
   normalizeTrainingReturning,
@@ -124,32 +124,17 @@ export function profilePatchFromRegistrationDraft({ fullName, ...form }: Registr
   };
 }
 
-/**
- * Only what was changed, and what the stored profile lacks: of everything else the service may have something newer
- * than this phone. `replaced` is what the edited fields held before.
- */
-export function profileChanges(form: ProfileTabForm, replaced: FormChanges, stored: ProfileV2) {
-  const before = { ...form, ...replaced };
-  // Without the two that have no switch, so that they always count as changed.
-  const old = { ...profilePatchFromRegistrationDraft(draftOfForm(before)), dietary: restrictionsOf(before) };
-  const sections = Object.entries(profilePatchFromRegistrationDraft(draftOfForm(form)));
-  return Object.fromEntries(
-    sections.map(([section, fields]) => {
-      const isWanted = ([name, value]: [string, unknown]) =>
-        !isSameValue(value, readPath(old, `${section}.${name}`)) ||
-        !isPresent(readPath(stored, `${section}.${name}`));
-      return [section, Object.fromEntries(Object.entries(fields).filter(isWanted))];
-    }),
-  );
+/** Equal for two forms that mean the same profile, however they were typed. */
+export function profileFormFingerprint(form: ReturnType<typeof formOfProfile>): string {
+  return JSON.stringify([
+    form.name.trim(),
+    form.gender,
+    [form.age, form.height, form.weight].map(parseLocalizedDecimal),
+    [form.goal, form.experience, form.returning, form.equipmentMode, form.mealsPerDay, form.trainingDaysPref],
+    [...RESTRICTION_FLAGS, ...CONSENT_FLAGS].map((flag) => form[flag]),
+    [...new Set(form.allergies.map(readText).filter(Boolean))].sort(),
+  ]);
 }
 
-/** One text for all ways of typing the same: "64,5" is 64.5, and a list has no order. */
-function profileFormFingerprint(value: unknown): string {
-  if (Array.isArray(value)) return [...new Set(value.map(readText).filter(Boolean))].sort().join();
-  const text = readText(String(value ?? ''));
-  const number = parseLocalizedDecimal(text);
-  return text && Number.isFinite(number) ? String(number) : text;
-}
-
-export const isSameValue = (one: unknown, other: unknown) =>
-  profileFormFingerprint(one) === profileFormFingerprint(other);
+export const storedProfileFingerprint = (profile: ProfileV2) =>
+  profileFormFingerprint(formOfProfile(profile));

@@ -1,6 +1,5 @@
 import { useSyncExternalStore } from 'react';
 import { birthDateToIso, formatBirthDateInput } from '@/lib/birthDate';
-import { changedElsewhereText } from '@/lib/changedFields';
 import { formatRussianPhoneInput } from '@/lib/phone';
 import MembershipApplicationSection from '@/membership/application/MembershipApplicationSection';
 import { Button } from '@/ui/Button';
@@ -12,7 +11,7 @@ import type { FormChanges, Personal } from '../form/profileForm';
 import { Badge } from '../screen/Badge';
 import type { Chain } from '../screen/useTabView';
 import type { EmailAccess } from '../state/createEmailAccess';
-import { type FormState, hasPersonalChanges } from '../state/createFormStore';
+import type { FormState } from '../state/createFormStore';
 import { FoldHeader, StepHeader } from './SectionHeader';
 
 /** The draft keeps both in one entry of the secure store, and some phones refuse an entry over 2 KB. */
@@ -42,9 +41,8 @@ interface IdentityPanelProps extends FieldsProps {
 
 export function IdentityPanel(props: IdentityPanelProps) {
   const { state, access, isRegistering, unfolded, onUnfold, field, onEdit, onSignIn, onApplied } = props;
-  const { form, userId, email, standing } = state;
+  const { form, userId, email, standing, hasPersonalChanges } = state;
   const { input, needsAttention } = useSyncExternalStore(access.subscribe, access.get);
-  const isChanged = hasPersonalChanges(state);
   const isOpen = unfolded || !standing.isMember;
 
   return (
@@ -62,7 +60,7 @@ export function IdentityPanel(props: IdentityPanelProps) {
         {standing.isMember ? (
           <FoldHeader
             {...HEADER}
-            badge={<Badge text={isChanged ? 'Изменено' : 'Сохранено'} good={!isChanged} />}
+            badge={<Badge text={hasPersonalChanges ? 'Изменено' : 'Сохранено'} good={!hasPersonalChanges} />}
             open={isOpen}
             onToggle={onUnfold}
           />
@@ -90,8 +88,7 @@ export function IdentityPanel(props: IdentityPanelProps) {
   );
 }
 
-function PersonalFields({ state: { form, lockedFields, elsewhere }, field: chain, onEdit }: FieldsProps) {
-  const field = (name: keyof Personal) => ({ ...chain(name), hint: changedElsewhereText(elsewhere[name]) });
+function PersonalFields({ state: { form, lockedFields }, field, onEdit }: FieldsProps) {
   const unlessLocked = (name: keyof Personal) =>
     lockedFields.includes(name) ? ({ readOnly: true, icon: 'lock-outline' } as const) : field(name);
   return (

@@ -41,8 +41,6 @@ interface SurfaceProps {
   /** The last refresh did not reach the service. */
   outdated: boolean;
   saved: boolean;
-  /** What is edited here has been changed by somebody else as well. */
-  changedElsewhere: boolean;
   saving: boolean;
   onSave: () => void;
   /** One `ProfilePanelContent` for each panel. */
@@ -56,7 +54,6 @@ export function ProfileSurface({
   refresh,
   outdated,
   saved,
-  changedElsewhere,
   saving,
   onSave,
   children,
@@ -76,9 +73,7 @@ export function ProfileSurface({
       <Button variant="quiet" label="К обзору профиля" onPress={close} />
       {holdsForm && !saved && (
         <AppText variant="meta" tone="muted" centered>
-          {changedElsewhere
-            ? 'Это изменили и на другом устройстве. Сохранится то, что введено здесь.'
-            : 'Изменения в черновике. Нажмите «Сохранить профиль», когда всё готово.'}
+          Изменения в черновике. Нажмите «Сохранить профиль», когда всё готово.
         </AppText>
       )}
     </View>

@@ -70,7 +70,6 @@ export function ProfileTab({ focus, reason, reload }: ProfileTabProps) {
       refresh={refresh}
       outdated={stage === 'loaded' && state.isOutdated}
       saved={isSaved(state)}
-      changedElsewhere={Object.keys(state.elsewhere).length > 0}
       saving={isSaving}
       onSave={() => void saving.handleSave()}
     >

@@ -1,6 +1,7 @@
 /** Signing in, changing the address and signing out, on the profile tab. */
 import { createStore } from '@/lib/createStore';
 import { messageOf } from '@/lib/failureText';
+import { detachProfileFromAccount } from '@/lib/profile/profileStore';
 import { clearAuthSession, hydrateLoggedInProfileOnBoot } from '@/lib/session/authSessionService';
 import { readAwaitedCode, rememberAwaitedCode } from '@/lib/signIn/awaitedCode';
 import { type CodePurpose, requestCode } from '@/lib/signIn/emailAuthClient';
@@ -124,7 +125,9 @@ export function createEmailAccess(forms: FormStore, view: TabView) {
     let failure = '';
     try {
       await clearAuthSession();
+      // Before the step that waits for the network: a guest's form would take up the member's draft.
       await forms.dropDraft();
+      await detachProfileFromAccount();
     } catch (error) {
       failure = messageOf(error) || 'Не удалось выйти';
     }

@@ -28,8 +28,9 @@ import {
   NO_CONTACT,
   PERSONAL_FIELDS,
   personalOfRecord,
-  isSameValue,
+  profileFormFingerprint,
   type ProfileTabForm,
+  storedProfileFingerprint,
   withoutEmptyPersonal,
 } from '../form/profileForm';
 import { type Standing, standingOf } from './standing';
@@ -53,10 +54,9 @@ export interface FormState {
   isRecordRead: boolean;
   /** The last load did not reach the service. */
   isOutdated: boolean;
-  /** The edited fields, each with what it held before. No load writes over them. */
-  replaced: FormChanges;
-  /** Those of them that somebody else has changed meanwhile, with what is stored now. */
-  elsewhere: FormChanges;
+  savedFingerprint: string | null;
+  /** The fingerprint doesn't cover the member record. */
+  hasPersonalChanges: boolean;
 }
 
 const blankState = (): FormState => ({
@@ -70,32 +70,23 @@ const blankState = (): FormState => ({
   standing: standingOf(null),
   isRecordRead: false,
   isOutdated: false,
-  replaced: {},
-  elsewhere: {},
+  savedFingerprint: null,
+  hasPersonalChanges: false,
 });
 
+export const isSaved = ({ form, savedFingerprint, hasPersonalChanges }: FormState) =>
+  !hasPersonalChanges && savedFingerprint === profileFormFingerprint(form);
+
 const fieldsOf = (values: FormChanges) => Object.keys(values) as FormField[];
-const pick = (values: FormChanges, fields: FormField[]): FormChanges =>
-  Object.fromEntries(fields.map((field) => [field, values[field]]));
-
-const isPersonal = (field: FormField) => (PERSONAL_FIELDS as readonly FormField[]).includes(field);
-
-export const hasPersonalChanges = (state: FormState) => fieldsOf(changesIn(state)).some(isPersonal);
-
-/** What there is to save. A field that was typed back to what it had been is none. */
-export const changesIn = ({ form, replaced }: FormState): FormChanges =>
-  pick(
-    form,
-    fieldsOf(replaced).filter((field) => !isSameValue(form[field], replaced[field])),
-  );
-
-export const isSaved = (state: FormState) => fieldsOf(changesIn(state)).length === 0;
+const isSame = (a: unknown, b: unknown) => String(a) === String(b);
 
 export type FormStore = ReturnType<typeof createFormStore>;
 
 export function createFormStore() {
   const store = createStore(blankState());
   const loads = createNewestRun();
+  /** No load writes over these. */
+  let edited = new Set<FormField>();
   /** The member whose session has expired under unsaved edits. These wait for them in the guest's form. */
   let expectedBack = '';
   let theirEdits = new Set<FormField>();
@@ -104,13 +95,19 @@ export function createFormStore() {
   /** What a guest had typed when their code created an account, in case the device did not take it. */
   let carried: RegistrationDraft | null = null;
   let stopAutosave: Stop = () => {};
+  const isPersonalEdited = () => PERSONAL_FIELDS.some((field) => edited.has(field));
 
-  function edit(changes: FormChanges) {
-    const { form, userId, replaced } = store.get();
-    const fields = fieldsOf(changes);
-    const age = changes.birthDate === undefined ? form.age : ageText(changes.birthDate);
-    fields.forEach((field) => theirEdits.delete(field));
-    store.patch({ form: { ...form, ...changes, age }, replaced: { ...pick(form, fields), ...replaced } });
+  function edit(given: FormChanges) {
+    const { form, userId, hasPersonalChanges } = store.get();
+    const changes = given.birthDate === undefined ? given : { ...given, age: ageText(given.birthDate) };
+    for (const field of fieldsOf(changes)) {
+      edited.add(field);
+      theirEdits.delete(field);
+    }
+    store.patch({
+      form: { ...form, ...changes },
+      hasPersonalChanges: hasPersonalChanges || PERSONAL_FIELDS.some((field) => field in changes),
+    });
     if (userId === null) return;
     const isSameMember = watchMember();
     stopAutosave();
@@ -123,24 +120,25 @@ export function createFormStore() {
   }
 
   /** The rest is in the profile and the member record, or stands on the screen from somebody who has signed out. */
-  function draftOfEdits(userId: string, editedFields = fieldsOf(store.get().replaced)): RegistrationDraft {
-    const typed = pick(store.get().form, editedFields);
+  function draftOfEdits(userId: string, editedFields = [...edited]): RegistrationDraft {
+    const { form } = store.get();
+    const typed = Object.fromEntries(editedFields.map((field) => [field, form[field]]));
     return { ...draftOfForm({ ...emptyForm(), ...typed }, userId), editedFields };
   }
 
   /** All that the guest brings along, and nothing of a former member's. */
   function draftForNewAccount(userId: string): RegistrationDraft {
-    const { form, replaced } = store.get();
+    const { form } = store.get();
     const empty = emptyForm();
     const isOwn = (field: FormField) =>
-      field in replaced ? !theirEdits.has(field) : !isLeftByMember && !isSameValue(form[field], empty[field]);
+      edited.has(field) ? !theirEdits.has(field) : !isLeftByMember && !isSame(form[field], empty[field]);
     return draftOfEdits(userId, fieldsOf(form).filter(isOwn));
   }
 
   /** A member has a draft only as long as something is unsaved. */
   function updateDraft(): Promise<void> {
     const state = store.get();
-    return state.userId && isSaved(state) ? dropDraft() : keepDraft();
+    return state.userId && (edited.size === 0 || isSaved(state)) ? dropDraft() : keepDraft();
   }
 
   function dropDraft(): Promise<void> {
@@ -170,10 +168,10 @@ export function createFormStore() {
       store.patch({ email });
       const [profile, record] = await Promise.all([getFullProfile(), refreshMembershipProfile(userId)]);
       if (!run.isCurrent()) return;
-      const editedBefore = fieldsOf(store.get().replaced).length;
+      const editedBefore = edited.size;
       fill(profile, record);
       // What the service has after all must not lie over later changes from another phone.
-      if (userId && fieldsOf(store.get().replaced).length < editedBefore) void updateDraft().catch(() => {});
+      if (userId && edited.size < editedBefore) void updateDraft().catch(() => {});
     } catch (error) {
       log.warn(failureLine, errorFields(error));
     }
@@ -192,14 +190,15 @@ export function createFormStore() {
     const typed = draft ? applyRegistrationDraft(draft) : {};
     stopAutosave();
     carried = null;
+    edited = new Set(fieldsOf(typed));
     expectedBack = userId ? '' : (draft?.claimedUserId ?? '');
-    theirEdits = new Set(expectedBack ? fieldsOf(typed) : []);
+    theirEdits = new Set(expectedBack ? edited : []);
     isLeftByMember = Boolean(profile.detached_from);
     // A sign-out leaves the contact data on the screen; an account never inherits them.
     const form = { ...store.get().form, ...(userId && NO_CONTACT), ...typed };
-    const replaced = pick({ ...emptyForm(), ...formOfProfile(profile) }, fieldsOf(typed));
-    const fresh: FormState = { ...blankState(), stage: 'stored', userId, email, form, replaced };
-    fill(profile, { value: record, answered: false }, fresh);
+    const fresh: FormState = { ...blankState(), stage: 'stored', userId, email, form };
+    const hasPersonalChanges = draft?.editedFields ? isPersonalEdited() : Boolean(draft);
+    fill(profile, { value: record, answered: false }, { ...fresh, hasPersonalChanges });
   }
 
   function fill(
@@ -219,26 +218,15 @@ export function createFormStore() {
     ];
 
     const loaded = { ...formOfProfile(profile), ...withoutEmptyPersonal(personal ?? {}) };
-    // A name that only the profile has is still to reach the record.
-    const known: FormChanges = { ...loaded, ...recorded };
     const form = { ...state.form };
-    const replaced = { ...state.replaced };
-    const elsewhere: FormChanges = {};
-    for (const field of fieldsOf(known)) {
-      const stored = known[field];
-      if (answered && field in replaced) {
-        // The record's first word is no news: until then nobody knew what the edit replaces.
-        if (!state.isRecordRead && isPersonal(field)) Object.assign(replaced, { [field]: stored });
-        const isEdited = ![stored, replaced[field]].some((value) => isSameValue(form[field], value));
-        if (!isEdited) delete replaced[field];
-        else if (!isSameValue(stored, replaced[field])) Object.assign(elsewhere, { [field]: stored });
-      }
-      if (lockedFields.includes(field)) delete replaced[field];
-      const isShown = field in replaced || !(field in loaded) || isSameValue(form[field], loaded[field]);
-      if (!isShown) Object.assign(form, { [field]: loaded[field] });
+    for (const field of fieldsOf(loaded)) {
+      const isUnchanged = isSame(form[field], loaded[field]);
+      if (lockedFields.includes(field) || (answered && isUnchanged)) edited.delete(field);
+      if (!edited.has(field) && !isUnchanged) Object.assign(form, { [field]: loaded[field] });
     }
     if (form.birthDate) form.age = ageText(form.birthDate);
 
+    const isAsRecorded = recorded && PERSONAL_FIELDS.every((field) => form[field].trim() === recorded[field]);
     store.set({
       ...state,
       form,
@@ -248,21 +236,22 @@ export function createFormStore() {
       startWeight: baseline.locked ? readText(readPath(baseline, 'baseline.weight_kg') || '') : '',
       isRecordRead: state.isRecordRead || Boolean(recorded),
       isOutdated: !answered,
-      replaced,
-      elsewhere,
+      savedFingerprint: storedProfileFingerprint(profile),
+      hasPersonalChanges: state.hasPersonalChanges && !isAsRecorded,
     });
   }
 
-  /** The service has `sent` now. What was typed while it travelled remains to be saved. */
-  function markSaved(sent: FormChanges) {
-    const { form, replaced, elsewhere } = store.get();
-    const left = fieldsOf(replaced).filter(
-      (field) => !(field in sent) || !isSameValue(form[field], sent[field]),
-    );
-    store.patch({ replaced: pick({ ...replaced, ...sent }, left), elsewhere: pick(elsewhere, left) });
-    // Brings what others have changed, and a guest's first save takes what a member has left off the screen. A load on
-    // its way would bring the values from before.
-    void load();
+  /** `sent` is now in the stored `profile`. What was typed while it travelled remains to be saved. */
+  function markSaved(sent: FormChanges, profile: ProfileV2) {
+    // A load on its way would bring the values from before.
+    loads.cancel();
+    if (store.get().stage !== 'loaded') void load();
+    const { form, hasPersonalChanges } = store.get();
+    for (const field of fieldsOf(sent)) if (isSame(form[field], sent[field])) edited.delete(field);
+    store.patch({
+      savedFingerprint: storedProfileFingerprint(profile),
+      hasPersonalChanges: hasPersonalChanges && isPersonalEdited(),
+    });
   }
 
   function unlockWeight() {

@@ -1,5 +1,4 @@
 import { birthDateToIso } from '@/lib/birthDate';
-import { CHANGED_ELSEWHERE, changedFields } from '@/lib/changedFields';
 import { createStore } from '@/lib/createStore';
 import { getKnownFamily } from '@/lib/family/knownFamily';
 import {
@@ -9,7 +8,7 @@ import {
 } from '@/lib/family/nutritionFamily';
 import { errorFields, log } from '@/lib/log';
 import { heldProfile } from '@/lib/membership/heldMembership';
-import { upsertMembershipProfile } from '@/lib/membership/membershipClient';
+import { type MemberContact, upsertMembershipProfile } from '@/lib/membership/membershipClient';
 import { normalizeRussianPhoneE164 } from '@/lib/phone';
 import { normalizedAvoidFoods } from '@/lib/plan/planQuery';
 import { notePlanChanged } from '@/lib/planStore/notePlanChanged';
@@ -22,14 +21,12 @@ import { alerts } from '@/platform/alerts';
 import { findFault } from '../form/findFault';
 import {
   dietaryPatch,
+  draftOfForm,
   emptyForm,
-  type FormChanges,
-  type FormField,
-  PERSONAL_FIELDS,
-  profileChanges,
+  profilePatchFromRegistrationDraft,
   restrictionsOf,
 } from '../form/profileForm';
-import { changesIn, type FormStore } from './createFormStore';
+import type { FormStore } from './createFormStore';
 import type { TabView } from './tabView';
 
 /** The new menu has to be on the phone before the member is in a kitchen without a signal. */
@@ -49,17 +46,15 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
       await forms.keepDraft().catch(() => {});
       return promptEmailConfirmation();
     }
-    if (!passesChecks(acceptsFewDays)) return;
     const isSameMember = watchMember();
     saving.set(true);
     try {
-      const { elsewhere } = forms.get();
-      await forms.load();
-      const news = changedFields(forms.get().elsewhere, elsewhere);
-      if (!isSameMember()) return;
-      if (Object.keys(news).length > 0) alerts.show(...CHANGED_ELSEWHERE);
-      // Only now is it known what the record really lacks.
-      else if (passesChecks(acceptsFewDays)) await save(isSameMember);
+      await requireRecord();
+      if (isSameMember() && passesChecks(acceptsFewDays)) {
+        // The whole form is sent, and another phone may have changed what was left alone here.
+        await forms.load();
+        if (isSameMember()) await save(isSameMember);
+      }
     } catch (error) {
       log.warn('The profile was not saved', errorFields(error));
       await reportFailure(isSameMember());
@@ -68,11 +63,18 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
     }
   }
 
+  /** Whoever opened the tab offline has no phone and no birth date in the form, and should not have to type them. */
+  async function requireRecord() {
+    function isMissing() {
+      const { isRecordRead, isOutdated, standing } = forms.get();
+      return !isRecordRead && (isOutdated || standing.isFiled);
+    }
+    if (isMissing()) await forms.load();
+    if (isMissing()) throw new Error('member_record_unavailable');
+  }
+
   function passesChecks(acceptsFewDays: boolean): boolean {
-    const { form, isRecordRead, replaced } = forms.get();
-    // Whoever opened the tab offline has no phone and no birth date in the form, and should not have to type them.
-    const isUnknown = (field: FormField) => !isRecordRead && !(field in replaced);
-    const fault = findFault(form, { acceptsFewDays, unknown: PERSONAL_FIELDS.filter(isUnknown) });
+    const fault = findFault(forms.get().form, { acceptsFewDays });
     if (fault?.field === 'trainingDaysPref') {
       alerts.show('Velmo рекомендует 3+ тренировок', fault.message, [
         { text: 'Изменить', style: 'cancel' },
@@ -86,14 +88,23 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
   }
 
   async function save(isSameMember: () => boolean) {
-    const { form, userId, replaced } = forms.get();
+    const { form, userId, email, isRecordRead } = forms.get();
     if (!userId || userId !== (await ownIdentity())) throw new Error('user_auth_required');
-    const sent = changesIn(forms.get());
+    const address = form.correspondenceAddress.trim();
+    const contact = {
+      full_name: form.name.trim(),
+      phone: normalizeRussianPhoneE164(form.phone),
+      email,
+      birth_date: birthDateToIso(form.birthDate),
+      ...((address || isRecordRead) && { correspondence_address: address }),
+    };
     const avoidedBefore = normalizedAvoidFoods(await getCachedProfile());
     const [profile, record] = await Promise.allSettled([
-      saveProfile((newest) => profileChanges(form, replaced, newest)),
-      saveContact(userId, sent, isSameMember),
+      saveProfile(profilePatchFromRegistrationDraft(draftOfForm(form))),
+      upsertMembershipProfile(userId, contact),
     ]);
+    if (record.status === 'fulfilled' && isSameMember())
+      await holdContact(userId, { ...contact, phone: form.phone });
     if (profile.status === 'rejected') throw profile.reason;
     // In a shop without a signal, a kept list would still say to buy what the member must not eat any more.
     if (normalizedAvoidFoods(profile.value).some((food) => !avoidedBefore.includes(food)))
@@ -102,26 +113,15 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
     if (record.status === 'rejected') throw record.reason;
     if (!isSameMember()) return;
 
-    forms.markSaved(sent);
+    forms.markSaved(form, profile.value);
     await forms.updateDraft();
     view.showSaved();
   }
 
-  async function saveContact(userId: string, sent: FormChanges, isSameMember: () => boolean) {
-    const { name, phone, birthDate, correspondenceAddress } = sent;
-    const { email, isRecordRead, standing } = forms.get();
-    const contact = {
-      full_name: name?.trim(),
-      phone: phone && normalizeRussianPhoneE164(phone),
-      birth_date: birthDate && birthDateToIso(birthDate),
-      correspondence_address: correspondenceAddress?.trim(),
-      // An application needs the confirmed address. Members may have given another one in their cabinet.
-      email: isRecordRead && !standing.isMember ? email : undefined,
-    };
-    if (Object.values(contact).every((value) => value === undefined)) return;
-    const record = await upsertMembershipProfile(userId, contact);
-    // Or a look at the tab without a connection would bring the old phone and address back.
-    if (isSameMember()) await heldProfile.replace(userId, record);
+  /** Or a look at the tab without a connection would bring the old phone and address back. */
+  async function holdContact(userId: string, contact: MemberContact) {
+    const known = await heldProfile.recall(userId);
+    if (known) await heldProfile.replace(userId, { ...known, profile: { ...known.profile, ...contact } });
   }
 
   async function reportFailure(isSameMember: boolean) {
@@ -143,11 +143,11 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
     const none = restrictionsOf(emptyForm());
     forms.edit(none);
     try {
-      await saveProfile({ dietary: dietaryPatch(none) });
+      const profile = await saveProfile({ dietary: dietaryPatch(none) });
       if (!isSameMember()) return;
       const { userId } = forms.get();
       if (userId) void notePlanChanged({ userId });
-      forms.markSaved(none);
+      forms.markSaved(none, profile);
       await forms.updateDraft().catch(() => {});
     } catch {
       if (isSameMember()) forms.edit(before);

@@ -1,6 +1,6 @@
 import { eraseLocalData } from '@/lib/accountDeletion/purge';
 import { createStore } from '@/lib/createStore';
-import { refusalText } from '@/lib/failureText';
+import { failureText, isRefusal, messageOf } from '@/lib/failureText';
 import { errorFields, log } from '@/lib/log';
 import { memberStores } from '@/lib/memberStores';
 import { clearPlanRequestCache } from '@/lib/planStore/planRequestCache';
@@ -61,8 +61,11 @@ export function createSystemActions(forms: FormStore) {
       await (action === 'reset' ? resetPlan() : eraseEverything());
     } catch (error) {
       log.warn('A system action failed', { action, ...errorFields(error) });
-      const otherwise = action === 'reset' ? 'Не удалось сбросить план.' : 'Не удалось удалить данные.';
-      alerts.show('Ошибка', refusalText(error, otherwise));
+      const [refusal, otherwise] =
+        action === 'reset'
+          ? [String(error), 'Не удалось сбросить план.']
+          : [messageOf(error), 'Не удалось удалить данные.'];
+      alerts.show('Ошибка', isRefusal(error) ? refusal : failureText(error, otherwise));
     }
     running.set(null);
   }

@@ -84,10 +84,7 @@ describe('a guest', () => {
     let tab = await openTab();
     await tab.save();
     expect(await tab.answerAlert()).toMatch(/только после подтверждения email/);
-    service.intercept('POST /auth/email/confirm-code', (proceed) => {
-      proceed();
-      return new Response('<html>', { status: 504 });
-    });
+    service.fault('POST /auth/email/confirm-code', { lose: 'answer' });
     await tab.confirmByCode(ANNA);
     restartApp();
     tab = await openTab();
@@ -318,26 +315,6 @@ describe('a member', () => {
     expect(tab.form()).toMatchObject({ ...NO_CONTACT, height: '', weight: '64,5' });
   });
 
-  test('sends only what they typed, and hears that somebody else has changed the same', async () => {
-    const tab = await openTab('solo');
-    Object.assign(contactOf('solo'), { phone: CONTACT.phone, email: 'new@mail.example' });
-    tab.edit({ correspondenceAddress: 'Мира, 5', name: tab.form().name });
-    await tab.save();
-    expect(service.requests('POST /membership/profile/upsert')).toMatchObject([
-      { body: { correspondence_address: 'Мира, 5' } },
-    ]);
-    expect(contactOf('solo')).toMatchObject({ phone: CONTACT.phone, email: 'new@mail.example' });
-
-    tab.edit({ correspondenceAddress: 'Мира, 7', height: '191' });
-    contactOf('solo').correspondence_address = 'Мира, 6';
-    await tab.save();
-    expect(await tab.answerAlert()).toMatch(/^Пока вы правили/);
-    expect(tab.form()).toMatchObject({ correspondenceAddress: 'Мира, 7', phone: CONTACT.phone });
-    expect(tab.forms.get().elsewhere).toEqual({ correspondenceAddress: 'Мира, 6' });
-    await tab.save();
-    expect(contactOf('solo').correspondence_address).toBe('Мира, 7');
-  });
-
   test('empties a field, is killed, and finds it empty', async () => {
     contactOf('solo').correspondence_address = 'Мира, 5';
     let tab = await openTab('solo');
@@ -360,21 +337,6 @@ describe('a member', () => {
       basic: { height: 191 },
       goal: { training_days_pref: '0,2,4' },
       dietary: { allergies: ['Орехи'] },
-    });
-  });
-
-  test('whose profile could not be read keeps in it what they left alone', async () => {
-    Object.assign(service.member().profile?.goal ?? {}, { equipment: 'gym_basic' });
-    service.fault('GET /profile', { status: 500, times: 99 });
-    const tab = await openTab('solo');
-    tab.edit({ ...TYPED, trainingDaysPref: [1, 3, 5] });
-    service.clearFaults();
-    // The form's own read, and not the one of the save.
-    service.fault('GET /profile', { status: 500 });
-    await tab.save();
-    expect(service.member().profile).toMatchObject({
-      basic: { height: 168 },
-      goal: { equipment: 'gym_basic', training_days_pref: '1,3,5' },
     });
   });
 
@@ -417,16 +379,6 @@ describe('a member', () => {
     expect(await readShoppingListSnapshot(query)).toBeNull();
   });
 
-  test('whose record turns out to be empty at the save is asked for what it needs', async () => {
-    service.fault('GET /membership/profile', { status: 500 });
-    const tab = await openTab('guest');
-    const { phone, birthDate, ...others } = TYPED;
-    tab.edit(others);
-    await tab.save();
-    expect(await tab.answerAlert()).toMatch(/рождения/);
-    expect(service.requests('POST /profile/upsert')).toEqual([]);
-  });
-
   test('whose record could not be read does not wipe its address', async () => {
     contactOf('guest').correspondence_address = 'Мира, 5';
     service.fault('GET /membership/profile', { status: 500, times: 9 });
@@ -434,14 +386,6 @@ describe('a member', () => {
     tab.edit(TYPED);
     await tab.save();
     expect(contactOf('guest')).toMatchObject({ phone: CONTACT.phone, correspondence_address: 'Мира, 5' });
-  });
-
-  test('who has yet to apply gets the confirmed address into their record, without which they can’t', async () => {
-    contactOf('guest').email = '';
-    const tab = await openTab('guest');
-    tab.edit(TYPED);
-    await tab.save();
-    expect(contactOf('guest').email).toBe('guest@velmolab.example');
   });
 
   test('finds the phone and address that they saved on a later look without a connection', async () => {
@@ -496,10 +440,8 @@ describe('a member', () => {
       tab.forms.get().lockedFields.includes('weight'),
       disk.entries.has('dorvak.plan_start_ymd'),
     ];
-    service.fault('POST /training/reset', { status: 409 });
-    expect(await tab.agreeTo(tab.system.handleResetPlan)).toMatch(/^Error: PLAN RESET 409: /);
-    service.fault('POST /training/reset', { status: 502, body: '<html>Bad gateway</html>' });
-    expect(await tab.agreeTo(tab.system.handleResetPlan)).toBe('Не удалось сбросить план.');
+    service.fault('POST /training/reset', { status: 500 });
+    expect(await tab.agreeTo(tab.system.handleResetPlan)).toMatch(/^Error: PLAN RESET 500: /);
     expect(traces()).toEqual([true, true]);
     await tab.agreeTo(tab.system.handleResetPlan);
     expect(traces()).toEqual([false, false]);

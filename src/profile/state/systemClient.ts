@@ -5,7 +5,7 @@ import { type AuthSession, authHeadersOf, signedInUserId } from '@/lib/session/a
 
 export async function resetPlanOnService(userId: string): Promise<void> {
   const answer = await requestAnswer('/training/reset', { body: { user_id: userId } });
-  if (!answer.ok) throw new ApiError(answer, quoted('Error: PLAN RESET')(answer));
+  if (!answer.ok) throw new ApiError(answer, quoted('PLAN RESET')(answer));
 }
 
 /** Throws unless the service holds nothing of this session's account afterwards. */

@@ -46,7 +46,10 @@ function MembersForm() {
   const [guide, setGuide] = useState<Guide | null>(null);
   const isShort = useShortScreen();
   // Not on focus: the return from the gallery must find the form as it was left.
-  useEffect(() => void form.load(), [form]);
+  useEffect(() => {
+    void form.load();
+    return form.leave;
+  }, [form]);
 
   const hero = <BodyMeasurementsHero values={state.texts} />;
   return (

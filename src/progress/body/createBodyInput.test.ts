@@ -1,5 +1,6 @@
 import { updateBodyMeasurements } from '@/lib/profile/profileStore';
 import { appState } from '@/platform/appState';
+import { setAppActive } from '@/platform/appState.memory';
 import { gallery } from '@/platform/photos.memory';
 import { baselineOf } from '@service/world/baseline';
 import { photoRunsOf } from '@service/world/progress/photoRuns';
@@ -50,7 +51,7 @@ test('what was typed is still there after the gallery, and is sent with the phot
   expect(openPlan).toHaveBeenCalled();
 });
 
-test('what was typed outlives a visit and a killed app, and goes with a save or a discard', async () => {
+test('what was typed outlives an app that is killed behind the gallery, and goes with a save or a leave', async () => {
   const killed = await openBeforePlan();
   killed.edit('waist', '92,5');
   const restarted = await openForm();
@@ -67,7 +68,11 @@ test('what was typed outlives a visit and a killed app, and goes with a save or 
   const reopened = await openForm();
   expect(reopened.get()).toMatchObject({ texts: { waist: '92.5', neck: '40' }, isRecalled: true });
 
-  reopened.discard();
+  setAppActive(false);
+  reopened.leave();
+  setAppActive(true);
+  expect((await openForm()).get().isRecalled).toBe(true);
+  reopened.leave();
   expect((await openForm()).get()).toMatchObject({ texts: { chest: '105', neck: '39' }, isRecalled: false });
 });
 

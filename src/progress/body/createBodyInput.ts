@@ -13,6 +13,7 @@ import { ownIdentity } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
 import { createWatchedStore } from '@/lib/watchedStore';
 import { alerts } from '@/platform/alerts';
+import { appState } from '@/platform/appState';
 import { analysisResultText } from '../photos/analysisResult';
 import { photoAnalysisUpload, sendPhotoAnalysis, type BodyPhotos } from '../photos/photoAnalysis';
 import { pickBodyPhoto } from '../photos/pickBodyPhoto';
@@ -44,7 +45,7 @@ export function createBodyInput(openPlan: () => void) {
   const isSameMember = watchMember();
   let userId = '';
 
-  /** What was typed on an earlier visit. */
+  /** What was typed when the app was killed. */
   async function recall() {
     userId = await ownIdentity();
     const kept = await typedBody.read(userId);
@@ -54,6 +55,14 @@ export function createBodyInput(openPlan: () => void) {
   function discard() {
     typedBody.drop(userId);
     set({ typed: {}, isRecalled: false });
+  }
+
+  /**
+   * The form goes when the member leaves it. An ended session and a phone short of memory, which may destroy the screen
+   * behind the gallery, take it off the screen as well, but then its member comes back for it.
+   */
+  function leave() {
+    if (isSameMember() && appState.isActive()) typedBody.drop(userId);
   }
 
   const show = (profile: ProfileV2) =>
@@ -169,5 +178,5 @@ export function createBodyInput(openPlan: () => void) {
     return sendPhotoAnalysis(photoAnalysisUpload(userId, profile, body), { front, side }, { userId });
   }
 
-  return { get, subscribe, load, discard, edit, pickImage, saveMeasurements, uploadForAnalysis };
+  return { get, subscribe, load, leave, discard, edit, pickImage, saveMeasurements, uploadForAnalysis };
 }

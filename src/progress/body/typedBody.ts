@@ -3,6 +3,7 @@ import { readRecord } from '@/lib/read';
 import { createTypedForm } from '@/lib/typedForm';
 import { type Girth, GIRTH_KEYS } from './bodyInputState';
 
+/** Android may close the app while the member is in the gallery. A form that is left is dropped, though. */
 export const typedBody = createTypedForm<{ typed: Partial<Record<Girth, string>> }>('typedBody', {
   version: 1,
   maxChars: 1000,

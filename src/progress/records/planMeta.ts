@@ -1,4 +1,4 @@
-import { daysBetween, type LocalDay, localToday, readLocalDay } from '@/lib/localDay';
+import { daysBetween, type LocalDay, readLocalDay } from '@/lib/localDay';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { isRecord, readLenientNumber, readList, readRecord, readText, readWholeNumber } from '@/lib/read';
 import { nextPlannedStrengthTestYmd } from '../strengthTests';
@@ -26,6 +26,8 @@ interface WeeklyTarget {
 /** Where the plan stands between two weeks, and which report it waits for. */
 export interface WeekTransition {
   week_end_ymd: LocalDay | null;
+  /** 0 to 6. */
+  plan_today_day_index: number | null;
   needs_weekly_checkin: boolean;
   missed_weekly_checkin: boolean;
   has_current_weekly_checkin: boolean;
@@ -40,7 +42,8 @@ export interface ProgressPlanMeta {
   dailyCheckinContext: DailyCheckinContext | null;
   weekTransition: WeekTransition | null;
   planStartYmd: LocalDay | null;
-  /** The plan's week, from 0. */
+  serverTodayYmd: LocalDay | null;
+  /** The plan's week that the service is in, from 0. */
   systemWeekIndex: number;
   /** Days of the plan's week, 0 to 6. Null when the plan says nothing of them; an empty list is an answer. */
   nextTrainingDaysPref: number[] | null;
@@ -53,9 +56,10 @@ export function progressPlanViewMeta(plan: PlanPayload): ProgressPlanMeta {
     dailyCheckinContext: plan.daily_checkin_context,
     weekTransition: plan.week_transition,
     planStartYmd: plan.plan_start_ymd,
+    serverTodayYmd: plan.server_today_ymd,
     systemWeekIndex: plan.week_index,
     nextTrainingDaysPref: 'next_training_days_pref' in plan ? readList(plan.next_training_days_pref) : null,
-    nextStrengthTestYmd: nextPlannedStrengthTestYmd(plan, localToday()),
+    nextStrengthTestYmd: nextPlannedStrengthTestYmd(plan, readLocalDay(plan.server_today_ymd)),
   });
 }
 
@@ -63,12 +67,14 @@ export function progressPlanViewMeta(plan: PlanPayload): ProgressPlanMeta {
 export function readPlanMeta(value: unknown): ProgressPlanMeta {
   const meta = readRecord(value);
   const planStartYmd = readLocalDay(meta.planStartYmd);
-  const days = planStartYmd ? daysBetween(planStartYmd, localToday()) : 0;
+  const serverTodayYmd = readLocalDay(meta.serverTodayYmd);
+  const days = planStartYmd && serverTodayYmd ? daysBetween(planStartYmd, serverTodayYmd) : 0;
   return {
     bodyResponseIndex: readBodyResponseIndex(meta.bodyResponseIndex),
     dailyCheckinContext: readDailyCheckinContext(meta.dailyCheckinContext),
     weekTransition: readWeekTransition(meta.weekTransition),
     planStartYmd,
+    serverTodayYmd,
     systemWeekIndex: readWholeNumber(meta.systemWeekIndex) ?? Math.max(0, Math.floor(days / 7)),
     nextTrainingDaysPref: Array.isArray(meta.nextTrainingDaysPref)
       ? readTrainingDays(meta.nextTrainingDaysPref)
@@ -101,6 +107,7 @@ export function readWeekTransition(value: unknown): WeekTransition | null {
   if (!isRecord(value)) return null;
   return {
     week_end_ymd: readLocalDay(value.week_end_ymd),
+    plan_today_day_index: readLenientNumber(value.plan_today_day_index),
     needs_weekly_checkin: value.needs_weekly_checkin === true,
     missed_weekly_checkin: value.missed_weekly_checkin === true,
     has_current_weekly_checkin: value.has_current_weekly_checkin === true,

@@ -1,4 +1,3 @@
-import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { BodyIllustration } from '@/ui/bodyMap/BodyIllustration';
@@ -10,7 +9,6 @@ import { Tappable, type TappableProps } from '@/ui/Tappable';
 import { lines, radius, space, surfaces, tones } from '@/ui/theme';
 import { useFieldChain } from '@/ui/useFieldChain';
 import { useLargeText } from '@/ui/useLargeText';
-import { useLatest } from '@/ui/useLatest';
 import { buildUrl } from '../buildUrl';
 import { Pill } from '../panels/Pill';
 import { PhotoCard, PhotoPair } from '../photos/PhotoCard';
@@ -46,7 +44,7 @@ interface WeeklyReportPanelProps {
 export function WeeklyReportPanel({ state, checkin, report, form }: WeeklyReportPanelProps) {
   const { weeklyCheckinOpen, weeklyCheckinNote, todayPhotoRun } = checkin;
   const weeklyPhotosReady = !!todayPhotoRun || !!(form.photos.front && form.photos.side);
-  const showsForm = weeklyCheckinOpen && form.opensAt !== null;
+  const showsForm = weeklyCheckinOpen && (form.arePhotosOpen || weeklyPhotosReady);
   const formStanding = weeklyPhotosReady
     ? 'Фото готовы · проверь замеры'
     : 'Заполните замеры · фото необязательны';
@@ -58,7 +56,7 @@ export function WeeklyReportPanel({ state, checkin, report, form }: WeeklyReport
         <Button
           label={form.isSaving ? 'Сохраняю…' : 'Сохранить недельное обновление'}
           busy={form.isSaving}
-          disabled={!weeklyCheckinOpen || (showsForm && !checkin.weeklyMeasurementsComplete)}
+          disabled={!weeklyCheckinOpen || !checkin.weeklyMeasurementsComplete}
           onPress={report.submitWeeklyCheckin}
         />
       }
@@ -84,7 +82,7 @@ export function WeeklyReportPanel({ state, checkin, report, form }: WeeklyReport
       />
       {form.areDaysOpen && (
         <NextWeekTrainingDaySelector
-          planStartYmd={state.planStartYmd}
+          planStartYmd={state.serverTodayYmd && state.planStartYmd}
           weekIndex={checkin.weeklyCheckinTarget.weekIndex + 1}
           days={state.nextTrainingDaysPref}
           disabled={form.isSaving}
@@ -96,7 +94,7 @@ export function WeeklyReportPanel({ state, checkin, report, form }: WeeklyReport
         title="Фото и замеры"
         text={weeklyCheckinOpen ? formStanding : weeklyCheckinNote}
         isOpen={showsForm}
-        staysAsItIs={!weeklyCheckinOpen}
+        staysAsItIs={!weeklyCheckinOpen || weeklyPhotosReady}
         disabled={!weeklyCheckinOpen}
         onPress={report.toggleWeeklyPhotoPanel}
       />
@@ -107,7 +105,7 @@ export function WeeklyReportPanel({ state, checkin, report, form }: WeeklyReport
       {showsForm && (
         <>
           <Photos run={todayPhotoRun} report={report} form={form} />
-          <Measurements draft={state.measurementDraft} report={report} form={form} />
+          <Measurements draft={state.measurementDraft} report={report} isSaving={form.isSaving} />
         </>
       )}
     </ProgressPanel>
@@ -182,20 +180,15 @@ function Photos({ run, report, form }: PhotosProps) {
 interface MeasurementsProps {
   draft: ProgressState['measurementDraft'];
   report: WeeklyReport;
-  form: ReportForm;
+  isSaving: boolean;
 }
 
-function Measurements({ draft, report, form }: MeasurementsProps) {
+function Measurements({ draft, report, isSaving }: MeasurementsProps) {
   const largeText = useLargeText();
   const chained = useFieldChain(
     FIELDS.map(({ field }) => field),
     report.submitWeeklyCheckin,
   );
-  const leadToFields = useLatest(() => chained.focus('weight_kg'));
-  useEffect(() => {
-    // Below the photos they would be out of sight.
-    if (form.opensAt === 'fields') leadToFields();
-  }, [form.opensAt, leadToFields]);
   const { chest_cm, waist_cm, hip_cm, neck_cm, biceps_cm } = draft;
   return (
     <>
@@ -214,7 +207,7 @@ function Measurements({ draft, report, form }: MeasurementsProps) {
             value={draft[field]}
             onChangeText={(text) => report.editMeasurement(field, text)}
             // What is typed now would not go out, and the week is closed afterwards.
-            readOnly={form.isSaving}
+            readOnly={isSaving}
             style={[styles.field, largeText && styles.whole]}
             {...chained(field)}
           />

@@ -17,32 +17,20 @@ import { suspiciousWeeklyWeight } from '../bodyHistory';
 import type { Progress } from '../createProgress';
 import { type BodyPhotos, type PhotoReferences, uploadWeeklyPhotos } from '../photos/photoAnalysis';
 import { pickBodyPhoto } from '../photos/pickBodyPhoto';
-import { getProgressSeries } from '../progressClient';
 import type { ProgressEdits } from '../progressState';
 import type { BodyField } from '../records/bodyFields';
-import type { PhotoRun } from '../records/photoRun';
 import { typedReport } from './typedReport';
 import { parseMeasurements, weeklyCheckinOf } from './weeklyCheckin';
 import { confirmsTrainingDays, postWeeklyCheckin, weeklyCheckinRecord } from './weeklyCheckinRecord';
 
 export interface ReportForm {
   photos: Partial<BodyPhotos>;
-  /** The photos and the fields under them are unfolded, and which of the two the member was led to. */
-  opensAt: 'photos' | 'fields' | null;
+  arePhotosOpen: boolean;
   areDaysOpen: boolean;
   isSaving: boolean;
 }
 
-const UNTOUCHED: ReportForm = { photos: {}, opensAt: null, areDaysOpen: false, isSaving: false };
-
-type SentPhotos = Pick<PhotoRun, 'run_id' | 'day' | 'front_photo' | 'side_photo'>;
-
-const referencesTo = (run: SentPhotos): PhotoReferences => ({
-  runId: run.run_id,
-  date: run.day.slice(0, 10),
-  frontUrl: run.front_photo,
-  sideUrl: run.side_photo,
-});
+const UNTOUCHED: ReportForm = { photos: {}, arePhotosOpen: false, areDaysOpen: false, isSaving: false };
 
 export type WeeklyReport = ReturnType<typeof createWeeklyReport>;
 
@@ -54,12 +42,10 @@ export function createWeeklyReport(progress: Progress) {
   const form = createStore(UNTOUCHED);
   /** Judged by this very day: the one that the tab shows may have begun before midnight. */
   const checkin = () => weeklyCheckinOf({ ...progress.get(), todayYmd: localToday() });
-  /** Since the form was unfolded. */
-  let isTouched = false;
   /** The last day of the week that the typed report is for. Null while nobody knows which week waits. */
   let typedFor: string | null = null;
-  /** The photos that were sent last and the body they go with, for a report that the member saves once more. */
-  let sent: { photos: Partial<BodyPhotos>; measured: string; references?: PhotoReferences } | null = null;
+  /** Photos that have arrived before their report, which the member then saves once more, and the body they go with. */
+  let arrived: { photos: Partial<BodyPhotos>; measured: string; references: PhotoReferences } | null = null;
 
   /** Only what belongs to the week that waits for its report. */
   async function restore(userId: string) {
@@ -95,8 +81,7 @@ export function createWeeklyReport(progress: Progress) {
   }
 
   function editMeasurement(field: BodyField, text: string) {
-    isTouched = true;
-    edit({ typedMeasurements: { ...progress.get().typedMeasurements, [field]: text } });
+    edit({ typedMeasurements: { ...progress.get().measurementDraft, [field]: text } });
   }
 
   function toggleTrainingDay(day: number) {
@@ -118,10 +103,6 @@ export function createWeeklyReport(progress: Progress) {
     const { userId, nextTrainingDaysPref } = progress.get();
     if (form.get().isSaving) return;
     if (!userId) return alerts.show('Ошибка', 'Нет user_id');
-    // The fields begin with the last report's figures, which would go out unseen as this week's.
-    const { opensAt } = form.get();
-    const areFieldsSeen = opensAt === 'fields' || (opensAt && isTouched);
-    if (checkin().weeklyCheckinOpen && !areFieldsSeen) return form.patch({ opensAt: 'fields' });
     const count = new Set(nextTrainingDaysPref).size;
     if (count !== 1 && count !== 2) return save();
     alerts.show(
@@ -164,13 +145,15 @@ export function createWeeklyReport(progress: Progress) {
     }
   }
 
+  /** Puts the last known weight into the form, for the member to judge. */
   function isDoubtful(body: Record<BodyField, number>, { basic }: ProfileV2): boolean {
     const profileWeightKg = readLenientNumber(basic.weight);
     const build = { profileWeightKg, heightCm: readLenientNumber(basic.height) };
     if (!suspiciousWeeklyWeight(body.weight_kg, build, body.waist_cm)) return false;
+    if (profileWeightKg && profileWeightKg > 0) editMeasurement('weight_kg', String(profileWeightKg));
     alerts.show(
       'Проверь вес',
-      'Вес в форме сильно расходится с профилем или выглядит невозможным рядом с талией и ростом. Проверь поле и сохрани ещё раз.',
+      'Вес в форме сильно расходится с профилем или выглядит невозможным рядом с талией и ростом. Я подставил вес из профиля, проверь поле и сохрани ещё раз.',
     );
     return true;
   }
@@ -192,29 +175,26 @@ export function createWeeklyReport(progress: Progress) {
 
   /** Those of today, or the two that were picked. One alone tells the service nothing and stays here. */
   async function photosOf(body: Record<BodyField, number>): Promise<PhotoReferences | null> {
-    const { todayPhotoRun } = checkin();
-    if (todayPhotoRun) return referencesTo(todayPhotoRun);
+    const { todayPhotoRun: run } = checkin();
+    if (run) {
+      return {
+        runId: run.run_id,
+        date: run.day.slice(0, 10),
+        frontUrl: run.front_photo,
+        sideUrl: run.side_photo,
+      };
+    }
     const { photos } = form.get();
     const { front, side } = photos;
     if (!front || !side) return null;
     // Its figures have a part in the analysis, so photos of a body put right since are sent anew.
     const measured = JSON.stringify(body);
+    if (arrived?.photos === photos && arrived.measured === measured) return arrived.references;
     const { userId, goal } = progress.get();
-    if (sent?.photos === photos && sent.measured === measured) {
-      const references = sent.references ?? (await findPhotosOfToday(userId));
-      if (references) return references;
-    }
-    sent = { photos, measured };
     const report = { userId, body, photos: { front, side }, goal, todayYmd: localToday() };
     const references = await uploadWeeklyPhotos(report);
-    sent = { photos, measured, references };
+    arrived = { photos, measured, references };
     return references;
-  }
-
-  /** An upload has no id by which the service could tell a repeat. After a lost answer its own list knows. */
-  async function findPhotosOfToday(userId: string): Promise<PhotoReferences | null> {
-    const run = (await getProgressSeries({ userId })).runs.at(-1);
-    return run?.day === localToday() ? referencesTo(run) : null;
   }
 
   /** The plan and the tab learn of the report before the member hears that it is saved. */
@@ -242,7 +222,7 @@ export function createWeeklyReport(progress: Progress) {
 
   function tellSaved(reply: JsonRecord) {
     progress.edit({ typedMeasurements: null, chosenTrainingDays: null });
-    form.patch({ photos: {}, opensAt: null });
+    form.patch({ photos: {}, arePhotosOpen: false });
     if (readPath(reply, 'training_sync.ok') === false) {
       alerts.show(
         'Недельное обновление сохранено',
@@ -253,11 +233,6 @@ export function createWeeklyReport(progress: Progress) {
     }
   }
 
-  function toggleWeeklyPhotoPanel() {
-    isTouched = false;
-    form.patch({ opensAt: form.get().opensAt ? null : 'photos' });
-  }
-
   return {
     get: form.get,
     subscribe: form.subscribe,
@@ -265,7 +240,7 @@ export function createWeeklyReport(progress: Progress) {
     toggleTrainingDay,
     pickWeeklyPhoto,
     submitWeeklyCheckin,
-    toggleWeeklyPhotoPanel,
+    toggleWeeklyPhotoPanel: () => form.patch({ arePhotosOpen: !form.get().arePhotosOpen }),
     toggleDays: () => form.patch({ areDaysOpen: !form.get().areDaysOpen }),
 
     open(): Stop {

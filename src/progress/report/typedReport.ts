@@ -8,7 +8,7 @@ interface TypedReport {
   /** The last day of the week that the report is for. */
   weekEndYmd: string;
   /** Null where nothing was touched. */
-  measurements: Partial<MeasurementDraft> | null;
+  measurements: MeasurementDraft | null;
   trainingDays: number[] | null;
 }
 
@@ -20,11 +20,9 @@ export const typedReport = createTypedForm<TypedReport>('typedReport', {
   decode: ({ weekEndYmd, measurements, trainingDays }) => ({
     weekEndYmd: readText(weekEndYmd),
     measurements: isRecord(measurements)
-      ? Object.fromEntries(
-          BODY_FIELDS.flatMap((field) =>
-            typeof measurements[field] === 'string' ? [[field, measurements[field]]] : [],
-          ),
-        )
+      ? (Object.fromEntries(
+          BODY_FIELDS.map((field) => [field, readText(measurements[field])]),
+        ) as MeasurementDraft)
       : null,
     trainingDays: Array.isArray(trainingDays)
       ? readList(trainingDays)

@@ -7,7 +7,7 @@ beforeEach(() => jest.useFakeTimers({ now: new Date('2025-04-07T12:00:00') }));
 
 function standing(weekTransition: object | null, lastReport?: string, fields: object = {}) {
   const loaded = readProgressPayload({
-    planMeta: { weekTransition, planStartYmd: '2025-03-03' },
+    planMeta: { weekTransition, planStartYmd: '2025-03-03', serverTodayYmd: '2025-04-07' },
     checkins: [
       { date: '2025-04-06', kind: 'daily', steps: 8000 },
       ...(lastReport ? [{ date: lastReport, kind: 'weekly', waist_cm: 88 }] : []),
@@ -36,9 +36,14 @@ test.each([
     /^Закрываем .*: 2025-03-31 — 2025-04-06\./,
   ],
   ['a due week', { needs_weekly_checkin: true }, 'доступно', /^Заполните замеры/],
-  ['a reported week', { has_current_weekly_unlock: true, week_end_ymd: '2025-04-07' }, 'готово', /^$/],
-  ['the last day', { week_end_ymd: '2025-04-07' }, 'сегодня', /день 6 из 6.*2025-04-07\.$/],
-  ['a day before', { week_end_ymd: '2025-04-11' }, 'через 4д', /^Сейчас день 2 из 6/],
+  ['a reported week', { has_current_weekly_unlock: true, plan_today_day_index: 6 }, 'готово', /^$/],
+  [
+    'the last day',
+    { plan_today_day_index: 6.5, week_end_ymd: '2025-04-13' },
+    'сегодня',
+    /день 6 из 6.*2025-04-13\.$/,
+  ],
+  ['a day before', { plan_today_day_index: 2 }, 'через 4д', /^Сейчас день 2 из 6/],
   ['an unknown day', {}, 'по плану', /откроются по плану: 2025-04-07\.$/],
 ])('the plan tells of %s', (_, transition, badge, note) => {
   const { weeklyReportBadge, weeklyCheckinNote } = standing(transition);

@@ -3,7 +3,6 @@ import { clamp, parseTypedNumber } from '@/lib/numbers';
 import type { MeasurementDraft } from '../measurementDraft';
 import type { ProgressState } from '../progressState';
 import { BODY_FIELDS, type BodyField } from '../records/bodyFields';
-import type { WeekTransition } from '../records/planMeta';
 import type { ProgressCheckin } from '../records/progressCheckin';
 
 const DAYS_A_WEEK = 7;
@@ -47,7 +46,7 @@ function weekStanding({ weekTransition: week, checkins, todayYmd }: ProgressStat
       if (week.missed_weekly_checkin) return 'долг';
       if (week.needs_weekly_checkin) return 'доступно';
       if (isDone) return 'готово';
-      const today = dayOfWeek(week, todayYmd);
+      const today = planDay(week.plan_today_day_index);
       if (today === null) return 'по плану';
       return today === LAST_DAY ? 'сегодня' : `через ${LAST_DAY - today}д`;
     };
@@ -71,10 +70,7 @@ function weekStanding({ weekTransition: week, checkins, todayYmd }: ProgressStat
   };
 }
 
-/** 0 to 6. */
-function dayOfWeek(week: WeekTransition | null, today: LocalDay): number | null {
-  return week?.week_end_ymd ? clamp(LAST_DAY - daysBetween(today, week.week_end_ymd), 0, LAST_DAY) : null;
-}
+const planDay = (index: number | null) => (index === null ? null : clamp(Math.floor(index), 0, LAST_DAY));
 
 function dueAfter(checkins: readonly ProgressCheckin[], todayYmd: LocalDay): LocalDay {
   const measuredYmd = lastMeasuredCheckinYmd(checkins);
@@ -113,7 +109,7 @@ function coveredWeek(
 }
 
 function noteOf(
-  { weekTransition, todayYmd }: ProgressState,
+  { weekTransition }: ProgressState,
   { weeklyCheckinOpen, weeklyCheckinDone, nextWeeklyCheckinYmd }: ReturnType<typeof weekStanding>,
   { kind, weekStartYmd, weekEndYmd }: CoveredWeek,
 ): string {
@@ -125,7 +121,7 @@ function noteOf(
     return 'Заполните замеры. Фото необязательны. После сохранения система обновит стратегию недели.';
   }
   if (weeklyCheckinDone) return '';
-  const today = dayOfWeek(weekTransition, todayYmd);
+  const today = planDay(weekTransition?.plan_today_day_index ?? null);
   return today === null
     ? `Фото и замеры откроются по плану: ${nextWeeklyCheckinYmd}.`
     : `Сейчас день ${today} из 6. Фото и замеры откроются в финальный день недели: ${nextWeeklyCheckinYmd}.`;

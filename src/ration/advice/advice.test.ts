@@ -19,6 +19,7 @@ function hint({ goal = '', ate = 'гречка с курицей', quota, ...eat
     meals: [],
     confirmedItems: [{ name: ate }],
     totals,
+    exactTotals: totals,
     targets,
     remaining,
     over,
@@ -75,6 +76,6 @@ test('a quota counts through its last day, for every kind that it names', () => 
     carbActive: false,
     creatineActive: false,
     proteinRemain: 600,
-    kcalRemain: 1.5,
+    kcalRemain: 0,
   });
 });

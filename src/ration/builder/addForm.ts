@@ -2,14 +2,14 @@
 import type { Helping } from '@/lib/nutrition/confirmedMealEdit';
 import type { NewUserFoodLibraryItem } from '@/lib/nutrition/foodLibraryClient';
 import { isUserFoodLibraryFood, type NutritionFood } from '@/lib/nutrition/libraryFood';
-import { hasMacros, macroForGrams, macrosBy } from '@/lib/nutrition/macros';
+import { hasMacros, macrosBy } from '@/lib/nutrition/macros';
 import { type Macros, type NutritionPer100, per100Of } from '@/lib/nutrition/per100';
 import { firstText, type JsonRecord, readText } from '@/lib/read';
-import { editedAmount, MAX_PORTION_GRAMS, typedGrams, unitPresetForName } from '../values/amounts';
+import { MAX_PORTION_GRAMS, typedGrams, unitPresetForName } from '../values/amounts';
 import {
-  gramsOf,
   inferManualSugarPer100,
   isSupplyCatalogFood,
+  macroForGrams,
   n,
   normalizePer100,
 } from '../values/foodValues';
@@ -56,9 +56,6 @@ export const EMPTY_FORM: AddForm = {
   isRecalled: false,
 };
 
-export const isAmountUntouched = (form: AddForm): form is AddForm & { editedItem: JsonRecord } =>
-  !!form.editedItem && form.amount === editedAmount(form.editedItem, form.name);
-
 export type FormReading = ReturnType<typeof readForm>;
 
 export function readForm(form: AddForm) {
@@ -69,8 +66,7 @@ export function readForm(form: AddForm) {
     title || (form.mode === 'search' ? form.searchText : ''),
     isSupplyCatalogFood(food),
   );
-  // Pieces are shown rounded, and what wasn't touched stays as it was logged.
-  const grams = isAmountUntouched(form) ? gramsOf(form.editedItem) : typedGrams(form.amount, preset);
+  const grams = typedGrams(form.amount, preset);
   const per100: NutritionPer100 = {
     ...normalizePer100(per100Of(food)),
     ...macrosBy((name) => n(form[name])),

@@ -1,5 +1,3 @@
-import { onServiceBack } from '@/lib/api/serviceBack';
-import { refusalText } from '@/lib/failureText';
 import type { ConfirmedMealEdit, Helping } from '@/lib/nutrition/confirmedMealEdit';
 import { makeUserFoodLibraryRequestId } from '@/lib/nutrition/foodLibraryClient';
 import { searchNutritionFoodGroups } from '@/lib/nutrition/foodSearch';
@@ -10,6 +8,7 @@ import { createRequestIdKeeper } from '@/lib/requestIdKeeper';
 import { ownIdentity } from '@/lib/session/authSession';
 import { after, whileCurrent } from '@/lib/watchedStore';
 import { alerts } from '@/platform/alerts';
+import { appState } from '@/platform/appState';
 import { rowLeftBy } from '../diary/independentWrites';
 import type { RationTransport } from '../diary/rationTransport';
 import { editedAmount } from '../values/amounts';
@@ -20,7 +19,6 @@ import {
   EMPTY_FORM,
   fieldsOf,
   helpingOf,
-  isAmountUntouched,
   MIN_QUERY_LENGTH,
   objectionTo,
   ownFoodOf,
@@ -112,16 +110,13 @@ export function createAddPanel(store: RationStore, transport: RationTransport, d
       store.set({ hits: null });
       let isCurrent = true;
       async function search() {
-        const hits = await searchFoods(query).catch((error: unknown) => ({
-          ...NO_HITS,
-          failure: refusalText(error, 'Не удалось выполнить поиск.'),
-        }));
+        const hits = await searchFoods(query).catch(() => NO_HITS);
         if (isCurrent) store.set({ hits });
       }
       const stops = [
         after(SEARCH_PAUSE_MS, search),
         // What was searched for without a connection is found as soon as there is one.
-        onServiceBack(() => void (store.get().hits?.failure && search())),
+        appState.onConnectionBack(() => void (store.get().hits === NO_HITS && search())),
       ];
       return () => {
         isCurrent = false;
@@ -238,11 +233,7 @@ export function createAddPanel(store: RationStore, transport: RationTransport, d
     pickFood: (food: NutritionFood) =>
       changeFood({ ...fieldsOf(food), pickedFood: food, saveToMyFoods: false }),
     setAddMode: (mode: AddForm['mode']) => type({ mode, ...(mode === 'manual' && { pickedFood: null }) }),
-    setField(field: TypedField, text: string) {
-      const { form } = store.get();
-      const isOtherName = field === 'name' && isAmountUntouched(form);
-      type({ [field]: text, ...(isOtherName && { amount: editedAmount(form.editedItem, text) }) });
-    },
+    setField: (field: TypedField, text: string) => type({ [field]: text }),
     setSaveToMyFoods: (saveToMyFoods: boolean) => type({ saveToMyFoods }),
     toggleGroup: (id: string) => change({ expandedGroup: store.get().form.expandedGroup === id ? null : id }),
 

@@ -1,8 +1,6 @@
 /** The tip that the service picks for the day's figures, and the hint that stands in for whatever it lacks. */
 import { type Href, router } from 'expo-router';
 import { errorFields, log } from '@/lib/log';
-import { nutritionMacrosForItem } from '@/lib/nutrition/foodTotals';
-import { wholeMacros } from '@/lib/nutrition/macros';
 import { nutrientTotalForItems, type OptionalNutrient } from '@/lib/nutrition/per100';
 import { getNutritionGoalStr } from '@/lib/nutrition/targets';
 import { normalizedAvoidFoods } from '@/lib/plan/planQuery';
@@ -11,7 +9,7 @@ import { whileCurrent } from '@/lib/watchedStore';
 import { buildRationSalesHint } from '../advice/salesHint';
 import type { SupplyQuotaState } from '../advice/supplyQuotas';
 import { getNextNutritionTip, sendNutritionTipEvent } from '../advice/tipsClient';
-import { fmt, gramsOf, nutrientForTipItem } from '../values/foodValues';
+import { fmt, gramsOf, macroForItem, nutrientForTipItem, wholeMacros } from '../values/foodValues';
 import { nutritionTipMealSlot } from '../values/mealSlots';
 import type { RationDay, RationState, RationStore } from './rationState';
 
@@ -80,7 +78,7 @@ function tipContext({
       name: readText(item.name),
       grams: gramsOf(item),
       meal_slot: item.meal_slot ?? null,
-      ...wholeMacros(nutritionMacrosForItem(item)),
+      ...wholeMacros(macroForItem(item)),
       fiber_g: nutrientForTipItem(item, 'fiber_g'),
       sugar_g: nutrientForTipItem(item, 'sugar_g'),
     })),
@@ -100,15 +98,13 @@ export function createCoachTip(store: RationStore, openAdd: (slot: string) => vo
   // By content: a day that was read again and is the same needs no new tip. Nor does an amount not yet saved.
   if (!store.get().coached) {
     store.watch(
-      (state) => (state.newPortions.length > 0 ? [] : [state.meal.slot, JSON.stringify(tipContext(state))]),
-      (state) =>
-        state.newPortions.length > 0 ? undefined : whileCurrent((isCurrent) => loadTip(state, isCurrent)),
+      (state) => (state.newPortion ? [] : [state.meal.slot, JSON.stringify(tipContext(state))]),
+      (state) => (state.newPortion ? undefined : whileCurrent((isCurrent) => loadTip(state, isCurrent))),
     );
   }
 
   function openFoodLogFromTip({ meals }: RationDay) {
-    const open = meals.filter(({ isEatenInPlan }) => !isEatenInPlan);
-    openAdd((open.find(({ items }) => items.length === 0) ?? open.at(-1))?.slot ?? 'breakfast');
+    openAdd((meals.find(({ items }) => items.length === 0) ?? meals.at(-1))?.slot ?? 'breakfast');
   }
 
   function followTip() {

@@ -1,15 +1,13 @@
 /** What can be done with a meal and with the food that is in it. */
 import { refusalText } from '@/lib/failureText';
-import { nutritionMacrosForItem } from '@/lib/nutrition/foodTotals';
 import { per100Of } from '@/lib/nutrition/per100';
 import { firstText, type JsonRecord, readPath, readRecord, readText } from '@/lib/read';
 import { alerts } from '@/platform/alerts';
 import { showMealConfirmationEvents } from '@/ui/showMealConfirmationEvents';
-import { keepEditedItemOrder } from '../diary/dayLogChanges';
-import type { RationReply, RationTransport } from '../diary/rationTransport';
+import type { RationTransport } from '../diary/rationTransport';
 import { displayAmount, steppedGrams } from '../values/amounts';
-import { macroLine, normalizePer100 } from '../values/foodValues';
-import { idOf, itemsOf, rationItemsOf } from '../values/mealSlots';
+import { macroForItem, macroLine, normalizePer100 } from '../values/foodValues';
+import { idOf } from '../values/mealSlots';
 import type { RationDayLoader } from './rationDay';
 import type { RationStore } from './rationState';
 
@@ -53,7 +51,7 @@ export function createItemActions(
   function showItemMenu(item: JsonRecord) {
     const lines = [
       `Порция: ${displayAmount(item)}`,
-      `За порцию: ${macroLine(nutritionMacrosForItem(item))}`,
+      `За порцию: ${macroLine(macroForItem(item))}`,
       '',
       `На 100 г: ${macroLine(normalizePer100(per100Of(item)))}`,
     ];
@@ -64,49 +62,25 @@ export function createItemActions(
     ]);
   }
 
-  /** Quick taps add up: what is tapped during a save shows at once, and is saved after it. */
   async function changeItemAmount(item: JsonRecord, direction: 1 | -1) {
-    const { newPortions, meal } = store.get();
-    const isSaving = newPortions.length > 0;
-    if (!isSaving && !canChange(item)) return;
-    const others = newPortions.filter((portion) => idOf(portion.item) !== idOf(item));
-    store.set({ newPortions: [...others, { item, grams: steppedGrams(item, direction), slot: meal.slot }] });
-    if (isSaving) return;
-    const isSaved = await day.write(saveNewPortions, 'Не удалось изменить количество.');
+    if (!canChange(item)) return;
+    const grams = steppedGrams(item, direction);
+    const request = {
+      ...day.place(),
+      food_id: readText(item.food_id) || null,
+      name: readText(item.name),
+      grams,
+      source: firstText(item.source, 'manual_adjusted'),
+      meal_slot: store.get().meal.slot,
+      note: readText(item.note) || null,
+      per100_override: normalizePer100(per100Of(item)),
+    };
+    store.set({ newPortion: { item, grams } });
+    const isSaved = await day.write(
+      () => transport.saveNutritionItem(request, idOf(item)),
+      'Не удалось изменить количество.',
+    );
     if (!isSaved && !store.get().coached) await day.load({ keepError: true });
-  }
-
-  async function saveNewPortions() {
-    let rows = itemsOf(store.get().rationLog);
-    const shownIds = rows.map(idOf);
-    const savedGrams = new Map<string, number>();
-    let reply: RationReply = {};
-    const nextUnsaved = () =>
-      store.get().newPortions.find(({ item, grams }) => savedGrams.get(idOf(item)) !== grams);
-
-    for (let next = nextUnsaved(); next; next = nextUnsaved()) {
-      const { item, grams, slot } = next;
-      const request = {
-        ...day.place(),
-        food_id: readText(item.food_id) || null,
-        name: readText(item.name),
-        grams,
-        source: firstText(item.source, 'manual_adjusted'),
-        meal_slot: slot,
-        note: readText(item.note) || null,
-        per100_override: normalizePer100(per100Of(item)),
-      };
-      // Every save gives the row a new id, and leaves it in its place.
-      const row = rows[shownIds.indexOf(idOf(item))] ?? item;
-      reply = await transport.saveNutritionItem(request, idOf(row)).catch((error: unknown) => {
-        // What was saved before it stays.
-        if (reply.day_log) day.refreshActualDayLog(reply);
-        throw error;
-      });
-      rows = keepEditedItemOrder(rationItemsOf(reply.day_log), rows);
-      savedGrams.set(idOf(item), grams);
-    }
-    return reply;
   }
 
   async function confirmRationMeal() {

@@ -1,10 +1,9 @@
 import { router } from 'expo-router';
 import { NUTRITION_LOG_SCOPE_RATION_BUILDER } from '@/lib/nutrition/dayLog';
-import { nutritionMacrosForItem, nutritionMacroTotals } from '@/lib/nutrition/foodTotals';
 import type { MealDetailRouteParams } from '@/lib/plan/planRouteParams';
 import { firstText, type JsonRecord } from '@/lib/read';
 import { alerts } from '@/platform/alerts';
-import { fmt, macroLine } from '../values/foodValues';
+import { fmt, macroLine, macroSnapshot, sumItems } from '../values/foodValues';
 import { mealTargetShare } from '../values/mealSlots';
 import type { RationState } from './rationState';
 
@@ -17,7 +16,7 @@ export function openMealDetail({ coached, userId, ymd, day, meal }: RationState,
   if (coached) {
     return alerts.show(
       firstText(item?.name, meal.title),
-      macroLine(item ? nutritionMacrosForItem(item) : nutritionMacroTotals(meal.items)),
+      macroLine(item ? macroSnapshot(item.macros) : sumItems(meal.items)),
     );
   }
   const share = mealTargetShare(

@@ -1,6 +1,6 @@
 /** Whose day the builder shows, with which targets and which meals. */
 import { getStoredBodyFatPercent } from '@/lib/nutrition/bodyFat';
-import { macrosBy, readMacros } from '@/lib/nutrition/macros';
+import { macrosBy } from '@/lib/nutrition/macros';
 import {
   canonicalMealScheduleForCount,
   canonicalMealScheduleForPresentSlots,
@@ -25,7 +25,7 @@ import {
 } from '@/lib/read';
 import { ownIdentity } from '@/lib/session/authSession';
 import type { CoachedRationContext } from '../coachedRationContext';
-import { emptyTotals, n } from '../values/foodValues';
+import { emptyTotals, macroSnapshot, n } from '../values/foodValues';
 
 const TARGET_PLACES = [
   'targets',
@@ -92,7 +92,7 @@ async function contextOf(
     profile,
     userId,
     targets:
-      planTargets ?? readMacros(resolveNutritionTargets(profile, null, await getStoredBodyFatPercent())),
+      planTargets ?? macroSnapshot(resolveNutritionTargets(profile, null, await getStoredBodyFatPercent())),
     areTargetsEstimated: !planTargets,
     mealSchedule: extractPlanMealSchedule(plan, profile, day),
   };
@@ -100,7 +100,7 @@ async function contextOf(
 
 function extractPlanTargets(plan: unknown, day: string): Macros | null {
   const usual = extractNutritionTargets(plan, day);
-  if (usual) return readMacros(usual);
+  if (usual) return macroSnapshot(usual);
 
   const [firstDay] = readList(readPath(plan, 'week_plan.days'));
   const place =

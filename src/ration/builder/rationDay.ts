@@ -1,5 +1,4 @@
 /** Loading the day, and taking in what the writes answer. */
-import { onServiceBack } from '@/lib/api/serviceBack';
 import { isWordedForMember, refusalText } from '@/lib/failureText';
 import { createNewestRun, type Run } from '@/lib/newestRun';
 import { knownUnsettledEdit } from '@/lib/nutrition/confirmedMealEdit';
@@ -9,6 +8,7 @@ import { followDayLogs, getHeldDayLog } from '@/lib/nutrition/heldDayLogs';
 import { readRecord } from '@/lib/read';
 import { createSerialQueue } from '@/lib/serialQueue';
 import { whileCurrent } from '@/lib/watchedStore';
+import { appState } from '@/platform/appState';
 import { getActiveSupplyQuotaState } from '../advice/supplyQuotas';
 import { keepEditedItemOrder, mergeRationReceipt } from '../diary/dayLogChanges';
 import { OtherDayWaits } from '../diary/personalDiaryDelivery';
@@ -72,7 +72,7 @@ export function createRationDay(store: RationStore, transport: RationTransport) 
     () => [],
     () => {
       // Over a stored day the warning line does this itself.
-      const stop = onServiceBack(() => {
+      const stop = appState.onConnectionBack(() => {
         const { error, dayLog } = store.get();
         if (error?.of === 'write' || (error && !dayLog)) void load();
       });
@@ -160,7 +160,7 @@ export function createRationDay(store: RationStore, transport: RationTransport) 
       store.set({ error: failureOf('write', error, otherwise) });
       return false;
     } finally {
-      store.set({ busy: false, newPortions: [] });
+      store.set({ busy: false, newPortion: null });
     }
   }
 

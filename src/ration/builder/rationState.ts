@@ -1,9 +1,9 @@
 /** What the builder knows, and what follows from it. */
 import { memoize } from '@/lib/memoize';
 import { confirmedItemsOf, isConfirmedNutritionLogItem, type NutritionDayLog } from '@/lib/nutrition/dayLog';
-import { nutritionMacroTotals, todayActualNutritionTotals } from '@/lib/nutrition/foodTotals';
+import { todayActualNutritionTotals } from '@/lib/nutrition/foodTotals';
 import type { NutritionFood } from '@/lib/nutrition/libraryFood';
-import { macrosBy, sumMacros, wholeMacros } from '@/lib/nutrition/macros';
+import { macrosBy, sumMacros } from '@/lib/nutrition/macros';
 import {
   alignMealSlotToSchedule,
   FOUR_MEAL_SCHEDULE,
@@ -17,14 +17,14 @@ import type { SupplyQuotaState } from '../advice/supplyQuotas';
 import type { NutritionTip } from '../advice/tipsClient';
 import type { CoachedRationContext } from '../coachedRationContext';
 import { previewPortion } from '../diary/dayLogChanges';
-import { emptyTotals } from '../values/foodValues';
+import { emptyTotals, sumItems, wholeMacros } from '../values/foodValues';
 import { getMealSlot, isMealConfirmed, itemsOf } from '../values/mealSlots';
 import { type AddForm, EMPTY_FORM, readForm } from './addForm';
 
 const DEFAULT_TARGETS: Macros = { kcal: 2300, protein: 160, fat: 70, carbs: 260 };
 const NO_TARGETS = emptyTotals();
 
-export type FoodHits = { foods: NutritionFood[]; groups: FoodGroup[]; failure?: string };
+export type FoodHits = { foods: NutritionFood[]; groups: FoodGroup[] };
 export const NO_HITS: FoodHits = { foods: [], groups: [] };
 
 export interface Failure {
@@ -50,8 +50,8 @@ interface Facts {
   rationLog: NutritionDayLog | null;
   /** With the plan's rows. Null while it is unknown what the day holds. */
   dayLog: NutritionDayLog | null;
-  /** Shown while they are being saved. */
-  newPortions: readonly { item: JsonRecord; grams: number; slot: string }[];
+  /** Shown while it is being saved. */
+  newPortion: { item: JsonRecord; grams: number } | null;
   /** Stays as it was asked for: a schedule that comes later may have that meal. */
   wantedSlot: string;
   loading: boolean;
@@ -71,25 +71,18 @@ interface Facts {
 export interface RationMeal extends MealScheduleEntry {
   items: JsonRecord[];
   isConfirmed: boolean;
-  /** Nothing can be added to it here. */
-  isEatenInPlan: boolean;
 }
 
-const NO_MEAL: RationMeal = {
-  slot: 'breakfast',
-  title: 'Завтрак',
-  items: [],
-  isConfirmed: false,
-  isEatenInPlan: false,
-};
+const NO_MEAL: RationMeal = { slot: 'breakfast', title: 'Завтрак', items: [], isConfirmed: false };
 
 export interface RationDay {
   meals: RationMeal[];
   confirmedItems: JsonRecord[];
-  /** Of the confirmed food. */
+  /** Of the confirmed food, in whole numbers, so that eaten and remaining add up to the target. */
   totals: Macros;
+  /** The same, not rounded: as the coaching area counts the day. */
+  exactTotals: Macros;
   targets: Macros;
-  /** In whole numbers, so that they and what is shown as eaten add up to the target. */
   remaining: Macros;
   over: Macros;
 }
@@ -97,29 +90,32 @@ export interface RationDay {
 function dayOf(
   rationLog: NutritionDayLog | null,
   dayLog: NutritionDayLog | null,
-  newPortions: Facts['newPortions'],
+  newPortion: Facts['newPortion'],
   schedule: Facts['schedule'],
   targets: Macros,
   isCoached: boolean,
 ): RationDay {
   const [ration, whole] = [rationLog, dayLog].map((log) =>
-    newPortions.reduce((shown, { item, grams }) => previewPortion(shown, item, grams), log),
+    newPortion ? previewPortion(log, newPortion.item, newPortion.grams) : log,
   );
   const slots = schedule.map(({ slot }) => slot);
   const meals = schedule.map(({ slot, title }) => {
     const items = itemsOf(ration).filter(
       (item) => alignMealSlotToSchedule(getMealSlot(item, isCoached), slots) === slot,
     );
-    const isEatenHere = items.some(isConfirmedNutritionLogItem);
-    const isConfirmed = isEatenHere || isMealConfirmed(whole, slot, isCoached);
-    return { slot, title, items, isConfirmed, isEatenInPlan: isConfirmed && !isEatenHere };
+    return {
+      slot,
+      title,
+      items,
+      isConfirmed: items.some(isConfirmedNutritionLogItem) || isMealConfirmed(whole, slot, isCoached),
+    };
   });
   const confirmedItems = confirmedItemsOf(whole);
-  const totals = todayActualNutritionTotals(whole);
-  const shown = wholeMacros(totals);
-  const remaining = macrosBy((name) => Math.max(0, targets[name] - shown[name]));
-  const over = macrosBy((name) => Math.max(0, shown[name] - targets[name]));
-  return { meals, confirmedItems, totals, targets, remaining, over };
+  const exactTotals = todayActualNutritionTotals(whole);
+  const totals = wholeMacros(exactTotals);
+  const remaining = macrosBy((name) => Math.max(0, targets[name] - totals[name]));
+  const over = macrosBy((name) => Math.max(0, totals[name] - targets[name]));
+  return { meals, confirmedItems, totals, exactTotals, targets, remaining, over };
 }
 
 /** The day as it would be with the open meal confirmed, the form's food included. */
@@ -132,7 +128,7 @@ function forecastOf(
   if (meal.isConfirmed) return totals;
   const waiting = meal.items.filter((item) => !editedItem || item.id !== editedItem.id);
   if (waiting.length === 0 && !typed) return totals;
-  return sumMacros([nutritionMacroTotals([...confirmedItems, ...waiting]), typed ?? NO_TARGETS]);
+  return wholeMacros(sumMacros([sumItems([...confirmedItems, ...waiting]), typed ?? NO_TARGETS]));
 }
 
 export type RationStore = ReturnType<typeof createRationStore>;
@@ -144,7 +140,7 @@ export function createRationStore(opening: Pick<Facts, 'coached' | 'ymd' | 'want
   function derive(facts: Facts) {
     const { coached, schedule, form } = facts;
     const targets = coached ? (coached.targets ?? NO_TARGETS) : (facts.planTargets ?? DEFAULT_TARGETS);
-    const day = kept.day(facts.rationLog, facts.dayLog, facts.newPortions, schedule, targets, !!coached);
+    const day = kept.day(facts.rationLog, facts.dayLog, facts.newPortion, schedule, targets, !!coached);
     const slot = alignMealSlotToSchedule(
       facts.wantedSlot,
       schedule.map((entry) => entry.slot),
@@ -166,7 +162,7 @@ export function createRationStore(opening: Pick<Facts, 'coached' | 'ymd' | 'want
     schedule: FOUR_MEAL_SCHEDULE,
     rationLog: null,
     dayLog: null,
-    newPortions: [],
+    newPortion: null,
     loading: true,
     refreshing: false,
     busy: false,

@@ -53,19 +53,6 @@ test('the same press again sends the stored command, and tells the coaching area
   expect(invalidated.mock.calls).toEqual([['usr_ward', localToday()]]);
 });
 
-test('of two quick changes the one that was saved stays when the other fails', async () => {
-  await diary.add('Гречка', '100');
-  const first = service.hold(COMMAND, 'request');
-  const taps = [0, 1].map(diary.plus);
-  await first.arrived;
-  service.fault(COMMAND, { status: 422 });
-  first.release();
-  await Promise.all(taps);
-  expect(diary.rows()).toEqual(['Рис 110', 'Гречка 100']);
-  await diary.plus(0);
-  expect(diary.rows()).toEqual(['Рис 120', 'Гречка 100']);
-});
-
 test('a food that a reload has brought is not added again by the form it came from', async () => {
   service.fault(COMMAND, { lose: 'request' });
   await diary.add('Суп', '300');

@@ -2,13 +2,13 @@
  * A diary command is stored before it is sent, and stays until the service has taken it or refused it for good.
  * The phone holds one such command; while it does, nothing but that command is sent.
  */
-import { hasDecided } from '@/lib/api/hasDecided';
 import { parseJson, readRecord, readText } from '@/lib/read';
 import type { KeyValueStore } from '@/platform/keyValueStore.types';
 import { type DiaryReply, isRevision, type PersonalDiaryCommand } from './personalDiaryClient';
 
 const KEY = 'nutrition.personal.pending.v1';
 const MAX_CHARS = 32_000;
+const FINAL_STATUSES: unknown[] = [400, 403, 404, 409, 422];
 /** The service is still working on a first copy of the command. */
 const STILL_OPEN_CODE = 'personal_diary_recovery_conflict';
 
@@ -95,7 +95,7 @@ export function personalDiaryDelivery(
 
     const reply = await send(command).catch((error: unknown) => {
       const { status, code } = readRecord(error);
-      if (hasDecided(error) && status !== 401 && code !== STILL_OPEN_CODE) settle(command);
+      if (FINAL_STATUSES.includes(status) && code !== STILL_OPEN_CODE) settle(command);
       throw error;
     });
     const { user_id, ymd } = reply.day_log;

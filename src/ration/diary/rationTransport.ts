@@ -1,7 +1,7 @@
 /** The builder's one door to stored food: the food log for an independent member, the diary for a coached one. */
 import { invalidateActivity } from '@/lib/coaching/activityInvalidation';
 import type { ConfirmedMealEdit, Helping } from '@/lib/nutrition/confirmedMealEdit';
-import { sendConfirmation, sendMealEdit, settleMealEdit } from '@/lib/nutrition/confirmedMealWrites';
+import { sendMealEdit, settleMealEdit } from '@/lib/nutrition/confirmedMealWrites';
 import type {
   NutritionDayLog,
   NutritionLogItemDeletion,
@@ -10,7 +10,7 @@ import type {
   NutritionLogScope,
   NutritionMealConfirmation,
 } from '@/lib/nutrition/dayLog';
-import { getNutritionDayLog } from '@/lib/nutrition/dayLogClient';
+import { confirmNutritionMeal, getNutritionDayLog } from '@/lib/nutrition/dayLogClient';
 import { createMyFoodLibraryItem, type NewUserFoodLibraryItem } from '@/lib/nutrition/foodLibraryClient';
 import { getHeldDayLog } from '@/lib/nutrition/heldDayLogs';
 import { type JsonRecord, readText } from '@/lib/read';
@@ -167,9 +167,8 @@ export function rationTransport(
 
     async confirmNutritionMeal(confirmation: NutritionMealConfirmation): Promise<RationReply> {
       if (getContext()) return sendCommand(confirmation, { action: 'confirm', meal: confirmation.meal_slot });
-      const { user_id: userId, ymd, meal_slot: slot } = confirmation;
-      await settleMealEdit(userId);
-      return sendConfirmation({ userId, ymd, slot, isRation: true });
+      await settleMealEdit(confirmation.user_id);
+      return confirmNutritionMeal(confirmation);
     },
 
     async createMyFoodLibraryItem(food: NewUserFoodLibraryItem, userId: string) {

@@ -1,7 +1,6 @@
 import { useRef } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import { isUserFoodLibraryFood, type NutritionFood } from '@/lib/nutrition/libraryFood';
-import { macroForGrams } from '@/lib/nutrition/macros';
 import { per100Of } from '@/lib/nutrition/per100';
 import type { FoodGroup } from '@/lib/nutrition/readyFoods';
 import { plural } from '@/lib/plural';
@@ -20,7 +19,13 @@ import { type AddForm, type FormReading, MIN_QUERY_LENGTH } from '../builder/add
 import type { RationActions } from '../builder/createRationBuilder';
 import type { FoodHits } from '../builder/rationState';
 import { inputAmountLabel, typedGrams, unitPresetForName } from '../values/amounts';
-import { isSupplyCatalogFood, macroLine, normalizePer100, rawEquivalentText } from '../values/foodValues';
+import {
+  isSupplyCatalogFood,
+  macroForGrams,
+  macroLine,
+  normalizePer100,
+  rawEquivalentText,
+} from '../values/foodValues';
 
 const NAMED_VARIANTS = 4;
 
@@ -30,10 +35,7 @@ function linesOf({ groups, foods }: FoodHits, expandedGroup: string | null): Lin
   const variantsOf = ({ group_id, variants }: FoodGroup) =>
     readText(group_id) === expandedGroup ? variants.map((food) => ({ food, isVariant: true })) : [];
   return [
-    ...groups.flatMap((group) => {
-      const [food, ...others] = group.variants;
-      return food && others.length === 0 ? [{ food, isVariant: false }] : [{ group }, ...variantsOf(group)];
-    }),
+    ...groups.flatMap((group) => [{ group }, ...variantsOf(group)]),
     ...foods.map((food) => ({ food, isVariant: false })),
   ];
 }
@@ -85,7 +87,7 @@ export function FoodSearch({ form, reading: { preset }, hits, actions }: FoodSea
       <FoodSearchList
         isSearching={!hits}
         searchingText="Ищу продукты"
-        errorText={hits?.failure ?? ''}
+        errorText=""
         lines={hits ? linesOf(hits, form.expandedGroup) : []}
         renderFood={renderLine}
         empty={

@@ -1,4 +1,3 @@
-import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { Button } from '@/ui/Button';
 import { RefreshFailureLine } from '@/ui/RefreshFailure';
@@ -28,16 +27,12 @@ export function MealActions({ state, actions }: { state: RationState; actions: R
             onPress={actions.confirmRationMeal}
           />
         )}
-        {meal.isEatenInPlan ? (
-          <Button label="Открыть план" onPress={() => router.navigate('/plan')} style={styles.add} />
-        ) : (
-          <Button
-            label="Добавить продукт"
-            disabled={busy}
-            onPress={() => actions.openAdd(meal.slot)}
-            style={styles.add}
-          />
-        )}
+        <Button
+          label="Добавить продукт"
+          disabled={busy}
+          onPress={() => actions.openAdd(meal.slot)}
+          style={styles.add}
+        />
       </View>
     </>
   );

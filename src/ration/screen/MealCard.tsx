@@ -1,5 +1,4 @@
 import { StyleSheet, View } from 'react-native';
-import { nutritionMacroTotals } from '@/lib/nutrition/foodTotals';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { Notice } from '@/ui/Notice';
@@ -8,7 +7,7 @@ import { useLargeText } from '@/ui/useLargeText';
 import { VmPremiumPanel } from '@/ui/VmPremiumPanel';
 import type { RationActions } from '../builder/createRationBuilder';
 import type { RationMeal } from '../builder/rationState';
-import { fmt } from '../values/foodValues';
+import { fmt, sumItems } from '../values/foodValues';
 import { MacroFigures } from './MacroFigures';
 import { ConfirmButton } from './MealActions';
 import { RationItemRow } from './RationItemRow';
@@ -19,20 +18,17 @@ interface MealCardProps {
   isKnown: boolean;
   loading: boolean;
   busy: boolean;
-  /** It is busy with changed amounts, and takes more of them. */
-  isStepping: boolean;
   isConfirming: boolean;
   actions: RationActions;
 }
 
-export function MealCard({ meal, isKnown, loading, busy, isStepping, isConfirming, actions }: MealCardProps) {
+export function MealCard({ meal, isKnown, loading, busy, isConfirming, actions }: MealCardProps) {
   const largeText = useLargeText();
   if (!isKnown && loading) return <Notice kind="busy" text="Загружаю рацион…" />;
 
   const { title, items } = meal;
-  const totals = nutritionMacroTotals(items);
-  const ownContents = items.length > 0 ? `${items.length} поз. · ${fmt(totals.kcal)} ккал` : 'Пока пусто';
-  const contents = meal.isEatenInPlan ? 'Подтверждён в плане' : ownContents;
+  const totals = sumItems(items);
+  const contents = items.length > 0 ? `${items.length} поз. · ${fmt(totals.kcal)} ккал` : 'Пока пусто';
   return (
     <VmPremiumPanel>
       <View style={styles.head}>
@@ -52,24 +48,12 @@ export function MealCard({ meal, isKnown, loading, busy, isStepping, isConfirmin
           style={[styles.more, largeText && styles.underTitle]}
         />
       </View>
-      {meal.isEatenInPlan && (
-        <View style={styles.locked}>
-          <Notice icon="lock-outline" text="Этот приём уже съеден по плану. Изменить его можно там." />
-        </View>
-      )}
       {items.length > 0 && (
         <>
           <View role="list" aria-label="Состав приёма">
             {/* By place: a changed amount comes back under a new id, and its row must keep the focus. */}
             {items.map((item, index) => (
-              <RationItemRow
-                key={index}
-                item={item}
-                index={index}
-                busy={busy}
-                canStep={!busy || isStepping}
-                actions={actions}
-              />
+              <RationItemRow key={index} item={item} index={index} busy={busy} actions={actions} />
             ))}
           </View>
           <View style={styles.total}>
@@ -108,5 +92,4 @@ const styles = StyleSheet.create({
   more: { paddingHorizontal: space.md },
   total: { ...spread, columnGap: space.md, padding: space.md, borderTopWidth: 1, borderTopColor: lines.soft },
   confirm: { padding: space.md },
-  locked: { paddingHorizontal: space.sm, paddingBottom: space.sm },
 });

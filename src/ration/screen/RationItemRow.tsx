@@ -1,5 +1,4 @@
 import { StyleSheet, View } from 'react-native';
-import { nutritionMacrosForItem } from '@/lib/nutrition/foodTotals';
 import { type JsonRecord, readText } from '@/lib/read';
 import { AppText } from '@/ui/AppText';
 import { FoodIcon } from '@/ui/FoodIcon';
@@ -9,21 +8,20 @@ import { lines, radius, space, surfaces } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import type { RationActions } from '../builder/createRationBuilder';
 import { displayAmount } from '../values/amounts';
-import { fmt, getFoodImageUri, macroLine } from '../values/foodValues';
+import { fmt, getFoodImageUri, macroForItem, macroLine } from '../values/foodValues';
 import { MacroFigures } from './MacroFigures';
 
 interface RationItemRowProps {
   item: JsonRecord;
   index: number;
   busy: boolean;
-  canStep: boolean;
   actions: RationActions;
 }
 
-export function RationItemRow({ item, index, busy, canStep, actions }: RationItemRowProps) {
+export function RationItemRow({ item, index, busy, actions }: RationItemRowProps) {
   const largeText = useLargeText();
   const name = readText(item.name);
-  const macros = nutritionMacrosForItem(item);
+  const macros = macroForItem(item);
 
   return (
     <View role="listitem" style={styles.row}>
@@ -57,7 +55,7 @@ export function RationItemRow({ item, index, busy, canStep, actions }: RationIte
             icon="minus"
             tone="accent"
             label={`Меньше: ${name}`}
-            disabled={!canStep}
+            disabled={busy}
             onPress={() => actions.changeItemAmount(item, -1)}
             style={styles.steady}
           />
@@ -68,7 +66,7 @@ export function RationItemRow({ item, index, busy, canStep, actions }: RationIte
             icon="plus"
             tone="accent"
             label={`Больше: ${name}`}
-            disabled={!canStep}
+            disabled={busy}
             onPress={() => actions.changeItemAmount(item, 1)}
             style={styles.steady}
           />

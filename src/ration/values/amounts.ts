@@ -1,6 +1,5 @@
 /** Some foods are counted, the rest weighed. The log knows only grams. */
 import { roundTo } from '@/lib/numbers';
-import { pieceOf } from '@/lib/nutrition/pieces';
 import { type JsonRecord, readText } from '@/lib/read';
 import { fmt, gramsOf, isSupplyCatalogFood, n } from './foodValues';
 
@@ -15,11 +14,22 @@ interface UnitPreset {
 
 const GRAMS: UnitPreset = { mode: 'grams', label: 'г', gramsPerUnit: 1, hint: 'Ввод в граммах' };
 
+function piece(word: string, gramsPerUnit: number): UnitPreset {
+  return { mode: 'piece', label: 'шт', gramsPerUnit, hint: `1 ${word} ≈ ${gramsPerUnit} г` };
+}
+
+const PIECES: [RegExp, UnitPreset][] = [
+  // Juice isn't drunk by the fruit, and a quail's eggs are too small to be counted like a hen's.
+  [/(^|\s)сок|компот|йогурт|перепел/, GRAMS],
+  [/яйц|egg/, piece('яйцо', 55)],
+  [/яблок|apple/, piece('яблоко', 140)],
+  [/банан|banana/, piece('банан', 120)],
+  [/груш|pear|апельсин|orange|фрукт/, piece('фрукт', 130)],
+];
+
 export function unitPresetForName(name: unknown, isSupply = false): UnitPreset {
-  const piece = isSupply ? undefined : pieceOf(name);
-  if (!piece) return GRAMS;
-  const { word, grams } = piece;
-  return { mode: 'piece', label: 'шт', gramsPerUnit: grams, hint: `1 ${word} ≈ ${grams} г` };
+  const words = readText(name).toLowerCase();
+  return (!isSupply && PIECES.find(([pattern]) => pattern.test(words))?.[1]) || GRAMS;
 }
 
 const presetOf = (item: JsonRecord) => unitPresetForName(item.name, isSupplyCatalogFood(item));
@@ -39,9 +49,9 @@ export function steppedGrams(item: JsonRecord, direction: 1 | -1): number {
   return Math.max(step, Math.round(gramsOf(item) + direction * step));
 }
 
-/** What the amount field holds while the item is edited and its amount left alone. */
-export const editedAmount = (item: JsonRecord, name = item.name) =>
-  String(roundTo(gramsOf(item) / presetOf({ ...item, name }).gramsPerUnit, 2)).replace('.', ',');
+/** What the amount field holds when the item is opened for editing. */
+export const editedAmount = (item: JsonRecord) =>
+  String(Math.max(1, Math.round(gramsOf(item) / presetOf(item).gramsPerUnit)));
 
 export function displayAmount(item: JsonRecord): string {
   const { mode, gramsPerUnit, label } = presetOf(item);

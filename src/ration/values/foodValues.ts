@@ -1,17 +1,19 @@
 /** The figures that the builder reads from a food or a logged item, and how it writes them. */
 import { parseTypedNumber, roundTo } from '@/lib/numbers';
-import { macrosBy, readMacros } from '@/lib/nutrition/macros';
+import { hasMacros, MACRO_FIELDS, macrosBy, sumMacros } from '@/lib/nutrition/macros';
 import {
   type Macros,
   nutrientPer100ForItem,
   NUTRITION_OPTIONAL_PER100_KEYS,
   type NutritionPer100,
   type OptionalNutrient,
+  per100Of,
 } from '@/lib/nutrition/per100';
 import {
   firstPresent,
   firstText,
   firstTextAt,
+  isPresent,
   type JsonRecord,
   readLenientNumber,
   readRecord,
@@ -27,17 +29,40 @@ export const n = (value: unknown) =>
 export const fmt = (value: unknown) => Math.round(n(value));
 
 export const emptyTotals = () => macrosBy(() => 0);
+export const wholeMacros = (macros: Macros) => macrosBy((name) => fmt(macros[name]));
+export const macroSnapshot = (record: unknown) =>
+  macrosBy((name) => n(firstPresent(record, MACRO_FIELDS[name])));
 export const gramsOf = (item: JsonRecord) => n(firstPresent(item, ['grams', 'amount_g', 'total_grams']));
 
 /** A micronutrient without a value is left out: it is unknown, not 0. */
 export function normalizePer100(container: unknown): NutritionPer100 {
-  const per100: NutritionPer100 = readMacros(container);
+  const per100: NutritionPer100 = macroSnapshot(container);
   for (const key of NUTRITION_OPTIONAL_PER100_KEYS) {
     const value = readLenientNumber(readRecord(container)[key]);
     if (value !== null) per100[key] = value;
   }
   return per100;
 }
+
+const hasPer100MacroSource = (container: unknown) =>
+  isPresent(firstPresent(container, Object.values(MACRO_FIELDS).flat()));
+
+/** Not rounded: figures are rounded where they are shown, or they would add up to another day than Today's. */
+export const macroForGrams = (per100: Macros, grams: number) =>
+  macrosBy((name) => (per100[name] * grams) / 100);
+
+/** By weight where the values per 100 g say anything, else the item's own figures. */
+export function macroForItem(item: JsonRecord): Macros {
+  const container = per100Of(item);
+  const per100 = macroSnapshot(container);
+  const stored = macroSnapshot(firstPresent(item, ['macros', 'macro']));
+  const grams = gramsOf(item);
+  const isByWeight =
+    grams > 0 && hasPer100MacroSource(container) && (hasMacros(per100) || !hasMacros(stored));
+  return isByWeight ? macroForGrams(per100, grams) : stored;
+}
+
+export const sumItems = (items: readonly JsonRecord[]) => sumMacros(items.map(macroForItem));
 
 /** Where it has to wrap, it does so after a dot. */
 export const macroLine = ({ kcal, protein, fat, carbs }: Macros) =>

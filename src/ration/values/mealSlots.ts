@@ -1,7 +1,7 @@
 /** Which meal a logged item belongs to. A coached diary keeps its slots as they are; otherwise strays are breakfast. */
 import { confirmedItemsOf } from '@/lib/nutrition/dayLog';
 import { confirmationSlotOf, isPlanDayItem } from '@/lib/nutrition/loggedItems';
-import { mealSlotsEquivalent, normalizeMealSlot } from '@/lib/nutrition/mealSchedule';
+import { mealSlotsEquivalent } from '@/lib/nutrition/mealSchedule';
 import { type JsonRecord, readRecord, readRecords, readText } from '@/lib/read';
 
 const TIP_SLOTS = new Map([
@@ -14,6 +14,12 @@ const TIP_SLOTS = new Map([
   ['second_main_meal', 'dinner'],
   ['dinner', 'dinner'],
 ]);
+
+const SLOT_BY_WORDING: [RegExp, string][] = [
+  [/обед/, 'lunch'],
+  [/ужин/, 'dinner'],
+  [/перекус|полдник/, 'snack'],
+];
 
 const TARGET_SHARES: Record<number, number[]> = {
   2: [0.5, 0.5],
@@ -32,9 +38,13 @@ export function normalizeMealSlotParam(value: unknown): string | undefined {
 }
 
 export function getMealSlot(item: JsonRecord, raw = false): string {
-  const slot = confirmationSlotOf(item);
-  if (raw) return slot.toLowerCase().replaceAll('ё', 'е') || 'other';
-  return normalizeMealSlotParam(normalizeMealSlot(slot)) ?? 'breakfast';
+  const slot = confirmationSlotOf(item).toLowerCase().replaceAll('ё', 'е');
+  if (raw) return slot || 'other';
+  return (
+    normalizeMealSlotParam(slot) ??
+    SLOT_BY_WORDING.find(([pattern]) => pattern.test(slot))?.[1] ??
+    'breakfast'
+  );
 }
 
 /** In the builder or in the plan. */

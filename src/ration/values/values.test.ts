@@ -1,14 +1,11 @@
 import { displayAmount, editedAmount, steppedGrams } from './amounts';
-import { inferManualSugarPer100, rawEquivalentText } from './foodValues';
+import { inferManualSugarPer100, macroForItem, rawEquivalentText } from './foodValues';
 import { getMealSlot } from './mealSlots';
-import { nutritionMacrosForItem } from '@/lib/nutrition/foodTotals';
 
 test.each([
   [{ name: 'Рис', grams: 5 }, '5 г', 10, 15, '5'],
   [{ name: 'Сахар', grams: 1 }, '1 г', 1, 2, '1'],
-  [{ name: 'Яйцо С1', grams: 82 }, '1.5 шт', 55, 137, '1,49'],
-  [{ name: 'Сухофрукты', grams: 30 }, '30 г', 20, 40, '30'],
-  [{ name: 'Салат с яйцом', grams: 60 }, '60 г', 50, 70, '60'],
+  [{ name: 'Яйцо', grams: 82 }, '1.5 шт', 55, 137, '1'],
   [{ name: 'Яйцо перепелиное', grams: 30 }, '30 г', 20, 40, '30'],
   [{ name: 'Сок апельсиновый', grams: 200 }, '200 г', 190, 210, '200'],
   [{ name: 'Батончик с бананом', grams: 60, id: 'log_1', food_id: 'supply:bar' }, '60 г', 50, 70, '60'],
@@ -22,7 +19,7 @@ test.each([
   [{ grams: '150,0', per100: { calories: 120 }, macros: { kcal: 1 } }, 180],
   [{ grams: 150, per100: { kcal: 0, calories: 120 }, macros: { kcal: 300.5 } }, 300.5],
   [{ grams: 0, per100: { kcal: 120 }, macro: { kcal: 40 } }, 40],
-])('%j has %d kcal', (item, kcal) => expect(nutritionMacrosForItem(item).kcal).toBe(kcal));
+])('%j has %d kcal', (item, kcal) => expect(macroForItem(item).kcal).toBe(kcal));
 
 test.each([
   ['Мёд', 82],

@@ -112,6 +112,21 @@ describe('a deletion that the service completes', () => {
     expect(phone()).toEqual(EMPTY_PHONE);
   });
 
+  test('does not get its profile back from a session end that was still under way', async () => {
+    await stallAtService();
+    const { name } = JSON.parse(disk.entries.get('velmo.profileData') ?? '').basic;
+    const lookup = service.hold('GET /profile');
+    const { invalidateStaleAuthSession } = await import('@/lib/session/authSessionService');
+    const ending = invalidateStaleAuthSession('user_not_registered');
+    await lookup.arrived;
+
+    expect(await start()).toEqual({ status: 'purged' });
+    lookup.release();
+    await ending;
+
+    expect(JSON.stringify(phone())).not.toContain(name);
+  });
+
   test('keeps its marker while a secret cannot be removed, and is finished later', async () => {
     vault.entries.set(`coaching.bank.v1.${SOLO_IN_HEX}`, 'an account number');
     vault.before = ({ key }) =>

@@ -1,6 +1,6 @@
 import { readAnnouncement, type Announcement } from '@/lib/announcements/announcement';
 import { hydratePlanStore } from '@/lib/planStore/planStore';
-import { BODY_MEASUREMENT_KEYS, hasMeaningfulProfileData } from '@/lib/profile/profileRecord';
+import { BODY_MEASUREMENT_KEYS } from '@/lib/profile/profileRecord';
 import { getFullProfile } from '@/lib/profile/profileStore';
 import { readLenientNumber, readText } from '@/lib/read';
 import { dismissedNoticeIds } from './dismissedNotices';
@@ -28,7 +28,5 @@ export async function findMeasurementPrompt(userId: string): Promise<Announcemen
 
 async function hasAllMeasurements(): Promise<boolean> {
   const profile = await getFullProfile().catch(() => null);
-  // Nobody starts a plan without a profile, so theirs is out of reach.
-  if (!hasMeaningfulProfileData(profile)) return true;
   return BODY_MEASUREMENT_KEYS.every((key) => (readLenientNumber(profile?.measurements[key]) ?? 0) > 0);
 }

@@ -59,7 +59,7 @@ export function createNoticeBanner() {
       if (notice || !isLocalNotice(store.get().notice)) show(notice);
       if (!notice) show(await findMeasurementPrompt(userId));
     } catch {
-      // An outage says nothing about the notice that is shown.
+      show(null);
     } finally {
       polling = false;
     }

@@ -1,6 +1,6 @@
 import { readAnnouncement, type Announcement } from '@/lib/announcements/announcement';
 import { pendingCompletion, pendingReceipts } from '@/lib/announcements/receipts';
-import { requestJson } from '@/lib/api/requestJson';
+import { requestAnswer } from '@/lib/api/requestJson';
 import { clock } from '@/lib/clock';
 import { readRecords } from '@/lib/read';
 import type { AuthHeaders } from '@/lib/session/authSession';
@@ -21,6 +21,6 @@ export async function findPendingNotice(userId: string, headers: AuthHeaders): P
 
 async function fetchNotices(userId: string, headers: AuthHeaders): Promise<Announcement[]> {
   const query = { user_id: userId, limit: 10, offset: 0, t: clock.now() };
-  const { items } = await requestJson('/membership/notifications', { query, headers });
-  return readRecords(items).map(readAnnouncement);
+  const { payload } = await requestAnswer('/membership/notifications', { query, headers });
+  return readRecords(payload.items).map(readAnnouncement);
 }

@@ -77,17 +77,18 @@ test('an address without "@" and an empty code are refused on the phone', async 
 });
 
 test.each([
-  [200, { ok: false, detail: 'Рано.', error: 'другое' }, 'Рано.', false],
-  [200, { ok: false, detail: { error: 'Рано.' }, error: 'другое' }, 'Рано.', false],
-  [200, { ok: false }, 'Не удалось отправить код', false],
-  [429, { error: 'Рано.' }, 'Рано.', true],
-  [502, '<html>Шлюз недоступен</html>', expect.stringMatching(/^Сервис не подтвердил/), true],
-])('a request answered %s %j shows "%s"; may a code be out: %s', async (status, body, shown, mayBeOut) => {
+  [200, { ok: false, detail: 'Рано.', error: 'другое' }, 'Рано.'],
+  [200, { ok: false, detail: { error: 'Рано.' }, error: 'другое' }, 'Рано.'],
+  [429, { error: 'Рано.' }, 'Рано.'],
+  [502, '<html>Шлюз недоступен</html>', 'Не удалось отправить код'],
+  [500, { detail: 'Internal Server Error' }, 'Не удалось отправить код'],
+  [200, { ok: false }, 'Не удалось отправить код'],
+])('a request answered %s %j shows "%s" and asks for no code', async (status, body, shown) => {
   service.fault(REQUEST, { status, body });
   open();
   type('Email', SOLO);
-  expect(await answerTo('Получить код')).toEqual(shown);
-  expect(screen.queryByLabelText('Код из письма') !== null).toBe(mayBeOut);
+  expect(await answerTo('Получить код')).toBe(shown);
+  expect(screen.queryByLabelText('Код из письма')).toBeNull();
 });
 
 test('a refused resend keeps the verification id that it names, until the address is edited', async () => {

@@ -1,7 +1,6 @@
 import { router, useNavigation } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { ACCOUNT_DELETION_RECOVERY_RETRY_EVENT } from '@/lib/accountDeletion/pendingAccountDeletion';
-import { hasDecided } from '@/lib/api/hasDecided';
 import { messageOf } from '@/lib/failureText';
 import { errorFields, log } from '@/lib/log';
 import { handOverRegistrationDraft } from '@/lib/profile/registrationDraft';
@@ -16,8 +15,6 @@ import { useLatest } from '@/ui/useLatest';
 import type { SignInPurpose } from './signInPurpose';
 
 export type SignInField = 'email' | 'code';
-
-const MAY_BE_OUT = 'Сервис не подтвердил отправку. Проверь почту, а если кода нет, отправь его заново.';
 
 const normalizeEmail = (text: unknown) => readText(text).toLowerCase();
 
@@ -78,14 +75,12 @@ export function useEmailSignIn(purpose: SignInPurpose, onTypeNext: (field: SignI
     setVerificationId('');
     // Should the answer be lost, the stored id would stand in the way of the new code.
     if (step === 'code') await rememberAwaitedCode({ email, verificationId: '' });
-    const { verificationId, refusal } = await requestCode(email);
-    setVerificationId(verificationId);
-    if (refusal && hasDecided(refusal)) throw refusal;
-    await rememberAwaitedCode({ email, verificationId });
+    const request = await requestCode(email);
+    setVerificationId(request.verificationId);
+    if (request.refusal) throw request.refusal;
+    await rememberAwaitedCode({ email, verificationId: request.verificationId });
     setStep('code');
-    // After an outage, or too soon after another request, there may be a code in the mail.
-    if (refusal) tell('Ошибка', wordsForMember(refusal, MAY_BE_OUT), 'code');
-    else tell('Код отправлен', 'Проверь почту.', 'code');
+    tell('Код отправлен', 'Проверь почту.', 'code');
   }
 
   async function signIn() {

@@ -5,7 +5,6 @@ import { links } from '@/platform/links';
 import type { IconName } from '@/ui/Icon';
 
 export const GAME_LINK = 'game';
-const gameAddress = process.env.EXPO_PUBLIC_GAME_URL || '';
 
 export interface MemberMenuAction {
   title: string;
@@ -42,17 +41,15 @@ export function memberMenuActions(withCoaching: boolean): MemberMenuAction[] {
   ];
 }
 
-const GAME: MemberMenuAction = {
-  title: 'Игра',
-  subtitle: 'Открыть в Telegram',
-  icon: 'gamepad-variant-outline',
-  route: GAME_LINK,
-  priority: 'secondary',
-};
-
 export const MENU_ACTIONS: MemberMenuAction[] = [
   ...memberMenuActions(coachingEnabled),
-  ...(gameAddress ? [GAME] : []),
+  {
+    title: 'Игра',
+    subtitle: 'Открыть в Telegram',
+    icon: 'gamepad-variant-outline',
+    route: GAME_LINK,
+    priority: 'secondary',
+  },
   {
     title: 'Профиль',
     subtitle: 'данные и цель',
@@ -85,6 +82,12 @@ export const MENU_ACTIONS: MemberMenuAction[] = [
 ];
 
 export function openMenuAction({ route }: MemberMenuAction) {
-  if (route !== GAME_LINK) return router.push(route);
-  links.open(gameAddress).catch(() => alerts.show('Игра', 'Не удалось открыть ссылку Telegram.'));
+  if (route === GAME_LINK) openGame().catch(() => alerts.show('Игра', 'Не удалось открыть ссылку Telegram.'));
+  else router.push(route);
+}
+
+async function openGame() {
+  const address = process.env.EXPO_PUBLIC_GAME_URL;
+  if (!address) throw new Error('This build has no game link');
+  await links.open(address);
 }

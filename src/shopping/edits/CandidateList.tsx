@@ -2,7 +2,6 @@ import { View } from 'react-native';
 import { readRecord } from '@/lib/read';
 import { ChoiceRow } from '@/ui/ChoiceRow';
 import { Notice } from '@/ui/Notice';
-import { useRetryWhenConnectionIsBack } from '@/ui/RefreshFailure';
 import { SearchField } from '@/ui/SearchField';
 import { fmtMacro } from '../rowTexts';
 import { type ReplacementFood, shownCandidates } from './candidates';
@@ -14,10 +13,7 @@ function macroLine({ per100 }: ReplacementFood): string {
 }
 
 export function CandidateList({ state, edits }: { state: ProductEditsState; edits: ProductEdits }) {
-  const { target, candidates, search, selected, errorText, isBusy, isLoadingCandidates } = state;
-  useRetryWhenConnectionIsBack({
-    onRetry: () => target && !candidates && errorText && void edits.openReplacement(target.item),
-  });
+  const { candidates, search, selected, errorText, isBusy, isLoadingCandidates } = state;
   const shown = shownCandidates(candidates ?? [], search);
   return (
     <>

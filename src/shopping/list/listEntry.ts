@@ -71,8 +71,8 @@ export function createListEntry(core: ListCore, loader: ListLoader) {
     const user_id = signedInUserId(session);
     const needsProfile = !(address.weightKg && address.goal && (user_id || address.userId));
     const [knownFamily, profile] = await Promise.all([
-      // Without it the member would find none of their lists offline.
-      getKnownFamily(user_id),
+      // However old: kept lists don't expire, and without it the member would find none of theirs offline.
+      getKnownFamily(user_id, Infinity),
       needsProfile ? orNull(getCachedProfile()) : null,
     ]);
     if (visit !== visits) return;

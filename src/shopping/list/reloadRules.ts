@@ -1,8 +1,6 @@
-import { clock, DAY_MS, MINUTE_MS } from '@/lib/clock';
+import { clock, DAY_MS } from '@/lib/clock';
 import type { MutationOutboxEvent } from '@/lib/mutationOutbox/events';
-
-/** A list from further ahead was stamped by a clock that has been put right since. */
-const CLOCK_TOLERANCE_MS = 5 * MINUTE_MS;
+import { isFutureDated } from '@/lib/shoppingListStore/storedList';
 
 /** Whether the list on screen can be put right only by loading it again. */
 export function shoppingMutationEventNeedsFullReload(event: {
@@ -29,6 +27,5 @@ export function familySnapshotMissNeedsFullFetch(miss: {
 }): boolean {
   const { cachedStoredAt, now = clock.now() } = miss;
   if (!miss.hasCachedList || miss.forceFullRefresh || !cachedStoredAt) return true;
-  const ageMs = now - cachedStoredAt;
-  return ageMs < -CLOCK_TOLERANCE_MS || ageMs >= DAY_MS;
+  return isFutureDated(cachedStoredAt, now) || now - cachedStoredAt >= DAY_MS;
 }

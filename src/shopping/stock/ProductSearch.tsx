@@ -3,7 +3,6 @@ import { readText } from '@/lib/read';
 import { FoodSearchList } from '@/ui/FoodSearchList';
 import { ListRow } from '@/ui/ListRow';
 import { Notice } from '@/ui/Notice';
-import { useRetryWhenConnectionIsBack } from '@/ui/RefreshFailure';
 import { SearchField } from '@/ui/SearchField';
 import { space } from '@/ui/theme';
 import { NOTHING_FOUND } from './catalogSearch';
@@ -17,8 +16,6 @@ function purchaseStateText(state: unknown) {
 export function ProductSearch({ sheet, stock }: { sheet: StockForm; stock: Stock }) {
   const { searchText, isSearching, errorText, results } = sheet;
   const isFruitless = errorText === NOTHING_FOUND;
-  const searchAgain = () => stock.setSearchText(searchText);
-  useRetryWhenConnectionIsBack({ onRetry: () => errorText && !isFruitless && searchAgain() });
   return (
     <View style={styles.search}>
       <SearchField
@@ -26,7 +23,7 @@ export function ProductSearch({ sheet, stock }: { sheet: StockForm; stock: Stock
         label="Название продукта"
         value={searchText}
         onChangeText={stock.setSearchText}
-        onSubmitEditing={() => errorText && searchAgain()}
+        onSubmitEditing={() => errorText && stock.setSearchText(searchText)}
         style={styles.field}
       />
       <FoodSearchList

@@ -1,4 +1,4 @@
-import { clock, HOUR_MS, isRecent } from '@/lib/clock';
+import { clock, HOUR_MS } from '@/lib/clock';
 import { createStore } from '@/lib/createStore';
 import { boundedMutationRequestId } from '@/lib/mutationRequestId';
 import { parseTypedNumber } from '@/lib/numbers';
@@ -142,7 +142,7 @@ export function createStock({ list, view }: { list: ShoppingList; view: ListView
 
     const entry = { ...week, food_id: product.foodId, quantity, unit };
     const earlierAt = firstSentAt.get(JSON.stringify(entry)) ?? 0;
-    const sentAt = isRecent(earlierAt, REPEATED_WITHIN_MS) ? earlierAt : clock.now();
+    const sentAt = clock.now() - earlierAt < REPEATED_WITHIN_MS ? earlierAt : clock.now();
     if (mode !== 'correct') firstSentAt.set(JSON.stringify(entry), sentAt);
     const request_id = requestId('food_inventory', entry.week_key, entry.food_id, mode, sentAt);
     const send = stockWrites(context)[mode === 'correct' ? 'correct' : 'add'];

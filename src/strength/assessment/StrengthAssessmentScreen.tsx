@@ -10,7 +10,6 @@ import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { EmptyState } from '@/ui/EmptyState';
 import { IconButton } from '@/ui/IconButton';
-import { LoadFailure } from '@/ui/LoadFailure';
 import { Loading } from '@/ui/Loading';
 import { Notice } from '@/ui/Notice';
 import { NumberField } from '@/ui/NumberField';
@@ -31,8 +30,8 @@ import { createLevelCheck, type LevelCheck, type LevelCheckState } from './creat
 export function StrengthAssessmentScreen() {
   const [store] = useState(() => createLevelCheck(openStrengthRoute));
   const state = useSyncExternalStore(store.subscribe, store.get);
-  const { loading, busy, check, isStale, notice } = state;
-  const isLater = !!check && check.scheduled_ymd > localToday();
+  const { loading, busy, check, isStale, serverToday, notice } = state;
+  const isLater = !!check && !!serverToday && check.scheduled_ymd > serverToday;
   useEffect(() => {
     void store.load();
     return store.close;
@@ -91,8 +90,18 @@ export function StrengthAssessmentScreen() {
           {!isLater && <Sets check={check} state={state} store={store} />}
         </>
       )}
-      {/* With the service's word that there is no check, this screen makes way for another. */}
-      {!loading && !check && <LoadFailure text={notice} onRetry={store.load} />}
+      {!loading && !check && (
+        <>
+          <Notice kind="warning" text={notice} action={{ label: 'Повторить', onPress: store.load }} />
+          <EmptyState
+            icon="weight-lifter"
+            title="Активной проверки нет"
+            text="Настрой силовую цель в профиле или открой текущий силовой блок."
+          >
+            <Button label="Открыть профиль" onPress={() => openStrengthRoute('/profile')} />
+          </EmptyState>
+        </>
+      )}
     </Screen>
   );
 }

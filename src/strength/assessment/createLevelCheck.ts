@@ -4,15 +4,14 @@ import { messageOf } from '@/lib/failureText';
 import { localToday } from '@/lib/localDay';
 import { createNewestRun, type Run } from '@/lib/newestRun';
 import { notePlanChanged } from '@/lib/planStore/notePlanChanged';
-import { createRequestIdKeeper } from '@/lib/requestIdKeeper';
 import { ownIdentity } from '@/lib/session/authSession';
 import type { StrengthAssessment } from '@/lib/strength/strengthAssessment';
 import { strengthGoalAction, strengthGoalRoute } from '@/lib/strength/strengthEntry';
 import {
   completeStrengthAssessment,
   getActiveStrengthAssessment,
-  findStrengthGoal,
   getCachedStrengthGoal,
+  getStrengthGoal,
   rescheduleStrengthAssessment,
 } from '@/lib/strength/strengthGoalStore';
 import { refreshStrengthTrainingProjection } from '@/lib/training/trainingProjectionRefresh';
@@ -38,6 +37,7 @@ export interface LevelCheckState {
   check: StrengthAssessment | null;
   /** The check is the device's, and the service could not be asked. */
   isStale: boolean;
+  serverToday: string;
   sets: SetEntry[];
   notice: string;
   /** The position of the set after which the rest runs. */
@@ -52,22 +52,22 @@ export function createLevelCheck(open: (route: ReturnType<typeof strengthGoalRou
     busy: false,
     check: null,
     isStale: false,
+    serverToday: '',
     sets: [],
     notice: '',
     afterSetIndex: null,
   });
   const countdown = createCountdown(DEFAULT_REST_SECONDS, TICK_MS);
   const runs = createNewestRun();
-  const sendOnce = createRequestIdKeeper(() => attemptId('assessment'));
   let userId = '';
 
   /** What has been typed for this check stays. */
-  async function show(run: Run, check: StrengthAssessment) {
+  async function show(run: Run, check: StrengthAssessment, serverToday: string) {
     const isShown = store.get().check?.assessment_id === check.assessment_id;
     const kept = isShown ? null : await readTypedSets(userId, check);
     if (!run.isCurrent()) return;
     const notice = check.status === 'needs_repeat' ? REPEAT_AT_OPENING : '';
-    store.patch({ check, notice, sets: kept ?? store.get().sets });
+    store.patch({ check, serverToday, notice, sets: kept ?? store.get().sets });
   }
 
   async function load() {
@@ -77,17 +77,15 @@ export function createLevelCheck(open: (route: ReturnType<typeof strengthGoalRou
     // A gym often has no reception, and the device's goal knows its check.
     const goal = await getCachedStrengthGoal();
     const held = strengthGoalAction(goal) === 'assessment' ? goal.active_assessment : null;
-    if (held) await show(run, held);
+    if (held) await show(run, held, localToday());
     try {
-      const { assessment } = await getActiveStrengthAssessment();
+      const { assessment, serverTodayYmd } = await getActiveStrengthAssessment();
       if (!assessment) {
-        const current = await findStrengthGoal();
-        if (!current) throw new Error('strength_goal_unavailable');
-        const route = strengthGoalRoute(current);
+        const route = strengthGoalRoute(await getStrengthGoal());
         if (run.isCurrent()) open(route === '/strength-assessment' ? '/strength-setup' : route);
         return;
       }
-      await show(run, assessment);
+      await show(run, assessment, serverTodayYmd);
       if (run.isCurrent()) store.patch({ loading: false, isStale: false });
     } catch (error) {
       if (!run.isCurrent()) return;
@@ -117,12 +115,12 @@ export function createLevelCheck(open: (route: ReturnType<typeof strengthGoalRou
   }
 
   async function moveToToday() {
-    const { check, busy } = store.get();
-    if (!check || busy) return;
+    const { check, serverToday, busy } = store.get();
+    if (!check || !serverToday || busy) return;
     beginAction();
     try {
       store.patch({
-        check: await rescheduleStrengthAssessment(check.assessment_id, localToday()),
+        check: await rescheduleStrengthAssessment(check.assessment_id, serverToday),
         notice: '',
       });
       void notePlanChanged({ userId });
@@ -134,10 +132,11 @@ export function createLevelCheck(open: (route: ReturnType<typeof strengthGoalRou
 
   async function send(check: StrengthAssessment, sets: SetEntry[]) {
     const run = beginAction();
-    const report = { assessmentId: check.assessment_id, sets: setsAsSent(check, sets) };
-    const outcome = await sendOnce(report, (requestId) =>
-      completeStrengthAssessment({ ...report, requestId }),
-    );
+    const outcome = await completeStrengthAssessment({
+      assessmentId: check.assessment_id,
+      sets: setsAsSent(check, sets),
+      requestId: attemptId('assessment'),
+    });
     dropTypedSets(userId);
     if (!outcome.confirmed) return store.patch({ check: outcome.assessment, notice: REPEAT_AFTER_SENDING });
 

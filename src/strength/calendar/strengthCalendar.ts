@@ -44,52 +44,34 @@ export function buildStrengthCalendar(
   const nextDays = plan && nextWeek > week ? todayGetWeek(nextPlan) : [];
   const days = todayGetWeek(plan);
 
-  return [
-    ...days.map((day, at) => calendarDay(day, at, week, entries)),
-    ...nextDays.map((day, at) => ({
-      ...calendarDay(day, days.length + at, nextWeek, entries),
-      isNextWeek: true,
-    })),
-  ];
-}
-
-function calendarDay(
-  day: JsonRecord,
-  at: number,
-  week: number,
-  entries: StrengthCheckin[],
-): StrengthCalendarDay {
-  const ymd = planDayYmd(day);
-  const workout = readRecord(day.workout);
-  const checkin = ymd ? entries.find((entry) => entry.day_ymd === ymd) : undefined;
-  const strength = savedFocus(readStrengthFocus(workout.strength_focus), checkin);
-  const weekIndex = readLenientNumber(day.week_index) ?? week;
-  const dayIndex = readLenientNumber(day.day_index ?? day.day) ?? at;
-  const ownWeekday = typeof day.day === 'string' ? readText(day.day) : '';
-  return {
-    key: `${weekIndex}:${dayIndex}:${ymd || 'no-date'}`,
-    ymd,
-    weekIndex,
-    dayIndex,
-    weekday: firstText(ownWeekday, getWeekdayShort(ymd), WEEKDAYS[at]),
-    shortDate: formatYmdShort(ymd),
-    workout,
-    workoutTitle: firstText(workout.title, day.workout_title),
-    strength,
-    checkin,
-    isWork: !!strength?.enabled && strength.day_type !== 'recovery',
-    isNextWeek: false,
-  };
+  return [...days, ...nextDays].map((day, at) => {
+    const isNextWeek = at >= days.length;
+    const ymd = planDayYmd(day);
+    const workout = readRecord(day.workout);
+    const checkin = ymd ? entries.find((entry) => entry.day_ymd === ymd) : undefined;
+    const strength = savedFocus(readStrengthFocus(workout.strength_focus), checkin);
+    const weekIndex = readLenientNumber(day.week_index) ?? (isNextWeek ? nextWeek : week);
+    const dayIndex = readLenientNumber(day.day_index ?? day.day) ?? at;
+    const ownWeekday = typeof day.day === 'string' ? readText(day.day) : '';
+    return {
+      key: `${weekIndex}:${dayIndex}:${ymd || 'no-date'}`,
+      ymd,
+      weekIndex,
+      dayIndex,
+      weekday: firstText(ownWeekday, getWeekdayShort(ymd), WEEKDAYS[at]),
+      shortDate: formatYmdShort(ymd),
+      workout,
+      workoutTitle: firstText(workout.title, day.workout_title),
+      strength,
+      checkin,
+      isWork: !!strength?.enabled && strength.day_type !== 'recovery',
+      isNextWeek,
+    };
+  });
 }
 
 /** Today, else the nearest day to come, else the first work day, else the first. */
 export function resolveDefaultStrengthDay(days: StrengthCalendarDay[], today: string) {
   const [nearest] = days.filter((day) => day.ymd >= today).sort((a, b) => a.ymd.localeCompare(b.ymd));
   return nearest ?? days.find((day) => day.isWork) ?? days[0];
-}
-
-/** A day that the calendar may have left behind, as its result describes it. */
-export function dayOfResult(about: StrengthCheckin): StrengthCalendarDay {
-  const day = { ymd: about.day_ymd, day_index: about.day_index };
-  return { ...calendarDay(day, 0, about.week_index ?? 0, [about]), checkin: undefined };
 }

@@ -1,4 +1,3 @@
-import { changedFields } from '@/lib/changedFields';
 import { parseTypedNumber } from '@/lib/numbers';
 import type { CheckinReport, StrengthCheckin } from '@/lib/strength/checkinsClient';
 import type { StrengthCalendarDay } from '../calendar/strengthCalendar';
@@ -101,22 +100,6 @@ export function draftOfSaved(checkin: StrengthCheckin): StrengthCheckinDraft {
       }),
     ),
   };
-}
-
-/** The changes between two states of a form, laid over a third. */
-export function laidOver(
-  saved: StrengthCheckinDraft,
-  draft: StrengthCheckinDraft,
-  opened: StrengthCheckinDraft,
-): StrengthCheckinDraft {
-  const setOf = ({ set_results }: StrengthCheckinDraft, { set_number }: SetResult) =>
-    set_results.find((set) => set.set_number === set_number);
-  const sets = draft.set_results.map((set) => {
-    const before = setOf(opened, set);
-    return { ...set, ...setOf(saved, set), ...(before ? changedFields(set, before) : set) };
-  });
-  const added = saved.set_results.filter((set) => !setOf(draft, set));
-  return { ...saved, ...changedFields(draft, opened), set_results: [...sets, ...added], saved: false };
 }
 
 function completion(kind: keyof typeof COMPLETIONS, plannedTotal = 0, actualTotal = 0) {

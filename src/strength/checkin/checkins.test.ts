@@ -1,5 +1,4 @@
 import { addDays, localToday } from '@/lib/localDay';
-import { takeAlerts } from '@testing/alerts';
 import { signIn } from '@testing/signIn';
 import { startService } from '@testing/startService';
 import { buildStrengthCalendar } from '../calendar/strengthCalendar';
@@ -75,55 +74,36 @@ test('older pages add to the journal, and no page replaces a form that is unsave
   await load('usr_ward', '', history.get().nextBefore!);
   expect(history.get().entries.map((entry) => entry.day_ymd)).toEqual(targets.map(({ day }) => day.ymd));
   expect(history.get().nextBefore).toBeNull();
-  expect(edited.map((target) => forms.get().unsaved[keyOf(target)]?.draft.note)).toEqual([
-    'ещё пишу',
-    'ещё пишу',
-  ]);
+  expect(edited.map((target) => forms.get().drafts[keyOf(target)]?.note)).toEqual(['ещё пишу', 'ещё пишу']);
 });
 
-test('the half-filled forms of two days, and of two exercises on one, outlast a closed app', async () => {
+test('the half-filled forms of two days outlast a closed app', async () => {
   await signIn(startService(), 'ward');
-  const today = localToday();
-  const days = [targetOn(today), targetOn(today, 'squat_barbell'), targetOn(addDays(today, -3))];
+  const days = [targetOn(localToday()), targetOn(addDays(localToday(), -3))];
   const { patchCheckin } = createCheckins(() => {});
   days.forEach((target, at) => patchCheckin(target, { note: `день ${at}` }));
 
   const { forms, recall } = createCheckins(() => {});
   await recall('usr_ward');
-  expect(days.map((target) => forms.get().unsaved[keyOf(target)]?.draft.note)).toEqual([
-    'день 0',
-    'день 1',
-    'день 2',
-  ]);
+  expect(days.map((target) => forms.get().drafts[keyOf(target)]?.note)).toEqual(['день 0', 'день 1']);
 });
 
-test('a save whose answer was lost has arrived, however it was typed', async () => {
+test('a form that was left half filled gives way to what has been saved elsewhere since, as far as that goes', async () => {
   const service = startService();
   await signIn(service, 'ward');
   const target = targetOn(localToday());
-  const { forms, patchCheckin, submitCheckin, loadSavedStrengthCheckins: load } = createCheckins(() => {});
-  patchCheckin(target, { ...trained(['8', '8', '8,0']), note: 'Легко ' });
-  service.fault('POST /strength/checkin', { lose: 'answer' });
-  await submitCheckin(target);
-  expect(takeAlerts()).toEqual([expect.stringMatching(/^Ошибка/)]);
+  const { forms, patchCheckin, loadSavedStrengthCheckins: load } = createCheckins(() => {});
+  const note = () => forms.get().drafts[keyOf(target)]?.note;
   await load('usr_ward', '');
-  expect(forms.get().unsaved[keyOf(target)]).toBeUndefined();
-});
+  patchCheckin(target, { note: 'начал', reserve: '2' });
+  await load('usr_ward', '');
+  expect(note()).toBe('начал');
 
-test('a result that another phone has saved since is not replaced unseen', async () => {
-  const service = startService();
-  await signIn(service, 'ward');
-  const target = targetOn(localToday());
-  const { patchCheckin, submitCheckin } = createCheckins(() => {});
-  patchCheckin(target, { done: 'done', note: 'Легко' });
-  const elsewhere = checkinReport(trained(['8', '8', '6']), target);
-  await service.call('ward', 'POST /strength/checkin', elsewhere);
-
-  await submitCheckin(target);
-  expect(takeAlerts()).toEqual([expect.stringContaining('уже записан')]);
-  await submitCheckin(target);
-  expect(service.requests('POST /strength/checkin').at(-1)?.body).toMatchObject({
-    note: 'Легко',
-    sets: [8, 8, 6].map((actual_reps) => ({ actual_reps })),
-  });
+  const report = checkinReport({ ...trained(['8', '8', '8']), note: 'закончил' }, target);
+  await service.call('ward', 'POST /strength/checkin', report);
+  await load('usr_ward', '');
+  expect(forms.get().drafts[keyOf(target)]).toMatchObject({ done: 'done', note: 'закончил', reserve: '2' });
+  patchCheckin(target, { note: 'поправил' });
+  await load('usr_ward', '');
+  expect(note()).toBe('поправил');
 });

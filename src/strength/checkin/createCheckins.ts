@@ -1,13 +1,12 @@
 import { createStore } from '@/lib/createStore';
 import { refusalText } from '@/lib/failureText';
-import { localToday } from '@/lib/localDay';
 import { createNewestRun } from '@/lib/newestRun';
 import { watchMember } from '@/lib/session/memberTurn';
 import {
   type CheckinPage,
+  type CheckinReport,
   listStrengthCheckins,
   postStrengthCheckin,
-  readCheckin,
   type StrengthCheckin,
 } from '@/lib/strength/checkinsClient';
 import type { StrengthGoal } from '@/lib/strength/strengthGoal';
@@ -18,18 +17,13 @@ import {
   checkinReport,
   type CheckinTarget,
   draftOfSaved,
-  laidOver,
   makeStrengthCheckinKey,
   type SetResult,
   type StrengthCheckinDraft,
 } from './checkinDraft';
 import { keptJournal } from './keptJournal';
-import {
-  dropUnsavedCheckin,
-  keepUnsavedCheckin,
-  readUnsavedCheckins,
-  type UnsavedCheckin,
-} from './unsavedCheckins';
+import { dropTypedCheckin, keepTypedCheckin, readTypedCheckins } from './typedCheckin';
+import { dropUnsentCheckin, keepUnsentCheckin, readUnsentCheckins } from './unsentCheckins';
 
 export interface History {
   /** Newest first. */
@@ -39,175 +33,213 @@ export interface History {
   error: string;
 }
 
+/** A form that passed the checks, and what the service gets of it. */
+interface Filled {
+  key: string;
+  draft: StrengthCheckinDraft;
+  report: CheckinReport;
+}
+
 interface Forms {
-  /** By check-in key: the days whose form holds what the service lacks. */
-  unsaved: Record<string, UnsavedCheckin | undefined>;
-  /** Keys of those that are on their way. */
+  drafts: Record<string, StrengthCheckinDraft>;
+  /** Keys of the drafts that are on their way. */
   saving: string[];
+  /** By day: the results whose save has failed. */
+  unsent: Record<string, Filled & { isOnPhone: boolean }>;
 }
 
 export type Checkins = ReturnType<typeof createCheckins>;
 
 export const keyOf = ({ exerciseId, day }: CheckinTarget) => makeStrengthCheckinKey(exerciseId, day);
 
-export const keyOfSaved = (checkin: StrengthCheckin, exerciseId = '') =>
+const keyOfSaved = (checkin: StrengthCheckin, exerciseId = '') =>
   makeStrengthCheckinKey(checkin.exercise_id || exerciseId, {
     ymd: checkin.day_ymd,
     weekIndex: checkin.week_index,
     dayIndex: checkin.day_index,
   });
 
-/** The day's form: as it was typed, else as it was saved, else as it is planned. */
-export function formOf(target: CheckinTarget, { unsaved }: Forms, { entries }: History) {
-  const key = keyOf(target);
-  const typed = unsaved[key];
-  if (typed) return typed.draft;
-  const entry = entries.find((saved) => keyOfSaved(saved, target.exerciseId) === key);
-  return entry ? draftOfSaved(entry) : buildInitialCheckin(target.day.strength);
-}
-
-const SAVED_MEANWHILE =
-  'Этот день тем временем уже записан. Твои изменения внесены поверх: проверь и сохрани ещё раз.';
-
-const sameFigures = (one: StrengthCheckinDraft, other: StrengthCheckinDraft) =>
-  JSON.stringify({ ...one, saved: true }) === JSON.stringify({ ...other, saved: true });
-
 /** The saved results and the days' forms. Two stores, so that typing doesn't redraw the journal. */
 export function createCheckins(onSaved: (goal: StrengthGoal | null) => void) {
   const history = createStore<History>({ entries: [], nextBefore: null, busy: false, error: '' });
-  const forms = createStore<Forms>({ unsaved: {}, saving: [] });
+  const forms = createStore<Forms>({ drafts: {}, saving: [], unsent: {} });
   const loads = createNewestRun();
+  let isJournalKnown = false;
 
-  function put(key: string, form: UnsavedCheckin | undefined) {
-    forms.patch({ unsaved: { ...forms.get().unsaved, [key]: form } });
+  const draftOf = (target: CheckinTarget) =>
+    forms.get().drafts[keyOf(target)] ?? buildInitialCheckin(target.day.strength);
+
+  const filledFor = (target: CheckinTarget, draft: StrengthCheckinDraft): Filled => ({
+    key: keyOf(target),
+    draft,
+    report: checkinReport(draft, target),
+  });
+
+  function putDraft(key: string, draft: StrengthCheckinDraft) {
+    forms.patch({ drafts: { ...forms.get().drafts, [key]: draft } });
   }
 
-  async function keep(userId: string, key: string, form: UnsavedCheckin) {
-    put(key, form);
-    // The plan of a day to come may still change, and its form with it.
-    if (form.about.day_ymd > localToday()) return;
-    const isInMemoryOnly = !(await keepUnsavedCheckin(userId, form));
-    const now = forms.get().unsaved[key];
-    if (now && !!now.isInMemoryOnly !== isInMemoryOnly) put(key, { ...now, isInMemoryOnly });
+  function markUnsent(filled: Filled, isOnPhone: boolean) {
+    forms.patch({ unsent: { ...forms.get().unsent, [filled.report.day_ymd]: { ...filled, isOnPhone } } });
   }
 
-  /** What the phone holds: the newest saved results, and the forms that were left unsaved. */
+  async function keepUnsent(filled: Filled) {
+    markUnsent(filled, true);
+    if (await keepUnsentCheckin(filled.report)) return;
+    if (forms.get().unsent[filled.report.day_ymd]?.draft === filled.draft) markUnsent(filled, false);
+  }
+
+  /** What the phone holds: the newest saved results, over them the unsent ones, and the half-filled forms. */
   async function recall(userId: string) {
-    const [journal, unsaved] = await Promise.all([keptJournal.read(userId), readUnsavedCheckins(userId)]);
-    for (const form of unsaved) put(keyOfSaved(form.about), form);
-    if (journal) showPage(userId, journal);
+    const [journal, reports, typed] = await Promise.all([
+      keptJournal.read(userId),
+      readUnsentCheckins(userId),
+      readTypedCheckins(userId),
+    ]);
+    if (journal) showPage(journal);
+    for (const report of reports) {
+      const filled = { key: keyOfSaved(report), draft: { ...draftOfSaved(report), saved: false }, report };
+      putDraft(filled.key, filled.draft);
+      markUnsent(filled, true);
+    }
+    for (const { key, draft } of typed) putDraft(key, draft);
   }
 
   function patchCheckin(target: CheckinTarget, changes: Partial<StrengthCheckinDraft>) {
+    const draft = { ...draftOf(target), ...changes, saved: false };
+    const { day, today, userId } = target;
     const key = keyOf(target);
-    const { planStartYmd, userId } = target;
-    const opened = formOf(target, forms.get(), history.get());
-    const draft = { ...opened, ...changes, saved: false };
-    const begun = { opened, planStartYmd, isSubmitted: false, isOverOther: false };
-    const about = readCheckin({ ...checkinReport(draft, target) });
-    void keep(userId, key, { ...begun, ...forms.get().unsaved[key], draft, about });
+    putDraft(key, draft);
+    // What waits may be sent without a look at the form, so a half-typed one doesn't replace it.
+    if (day.ymd in forms.get().unsent && !checkinObjection(draft, target)) {
+      void keepUnsent(filledFor(target, draft));
+      dropTypedCheckin(userId, day.ymd, key);
+    } else if (day.ymd <= today) {
+      // The plan of a day to come may still change, and its form with it.
+      keepTypedCheckin(userId, day.ymd, { key, draft });
+    }
   }
 
   function patchSetResult(target: CheckinTarget, position: number, changes: Partial<SetResult>) {
-    const { set_results } = formOf(target, forms.get(), history.get());
-    const sets = set_results.map((set, at) => (at === position ? { ...set, ...changes } : set));
+    const sets = draftOf(target).set_results.map((set, at) =>
+      at === position ? { ...set, ...changes } : set,
+    );
     patchCheckin(target, { set_results: sets });
   }
 
   /**
-   * For a result that the service has: what the member has changed in the day's form stays, over what is true by now.
-   * `sent` is the form that has become this result.
+   * For half-filled forms that were left before their day was saved elsewhere, on another phone or in the workout:
+   * sent, they would replace that result. Of them only what it leaves open stays, such as a note.
+   * `asked` are the forms as they were when the page was asked for. What is being typed stays.
    */
-  function takeResult(userId: string, key: string, entry: StrengthCheckin, sent?: StrengthCheckinDraft) {
-    const form = forms.get().unsaved[key];
-    const saved = draftOfSaved(entry);
-    if (!form || (!sent && sameFigures(saved, form.opened))) return;
-    const draft = laidOver(saved, form.draft, sent ?? form.opened);
-    // After a lost answer the form's own result comes back, with "8" for what was typed as "8,0".
-    if (sameFigures(draft, saved) || sameFigures(draftOfSaved(form.about), saved)) {
-      put(key, undefined);
-      void dropUnsavedCheckin(userId, form.about);
-    } else {
-      const isSubmitted = !sent && form.isSubmitted;
-      void keep(userId, key, { ...form, draft, opened: saved, isSubmitted, isOverOther: !sent });
+  function giveWay(userId: string, { items }: CheckinPage, exerciseId: string, asked: Forms['drafts']) {
+    if (!isJournalKnown) return;
+    const { drafts, unsent } = forms.get();
+    const says = (entry?: StrengthCheckin) => entry && JSON.stringify(draftOfSaved(entry));
+    for (const item of items) {
+      const key = keyOfSaved(item, exerciseId);
+      const typed = drafts[key];
+      const known = history.get().entries.find(({ day_ymd }) => day_ymd === item.day_ymd);
+      const isNews = says(item) !== says(known) && !(item.day_ymd in unsent);
+      if (!isNews || !typed || typed.saved || typed !== asked[key]) continue;
+
+      const saved = draftOfSaved(item);
+      const open = (['note', 'reserve', 'body_weight'] as const).filter(
+        (name) => !saved[name] && typed[name],
+      );
+      const rest = Object.fromEntries(open.map((name) => [name, typed[name]]));
+      const draft = { ...saved, ...rest, saved: open.length === 0 };
+      putDraft(key, draft);
+      if (draft.saved) dropTypedCheckin(userId, item.day_ymd, key);
+      else keepTypedCheckin(userId, item.day_ymd, { key, draft });
     }
   }
 
-  /** The first page replaces the journal; an older one is added to it. */
-  function showPage(userId: string, { items, nextBefore }: CheckinPage, exerciseId = '', isOlder = false) {
+  /** The first page replaces the journal; an older one is added to it. No page replaces an unsaved form. */
+  function showPage({ items, nextBefore }: CheckinPage, exerciseId = '', isOlder = false) {
     const kept = isOlder ? history.get().entries : [];
     const added = items.filter((item) => !kept.some((entry) => entry.day_ymd === item.day_ymd));
+    const held = Object.entries(forms.get().drafts);
+    const loaded = items.map((item) => [keyOfSaved(item, exerciseId), draftOfSaved(item)] as const);
+    const unsaved = held.filter(([, draft]) => !draft.saved);
+    forms.patch({ drafts: Object.fromEntries([...(isOlder ? held : []), ...loaded, ...unsaved]) });
     history.set({ entries: [...kept, ...added], nextBefore, busy: false, error: '' });
-    for (const item of items) takeResult(userId, keyOfSaved(item, exerciseId), item);
+    isJournalKnown = true;
   }
 
   async function loadSavedStrengthCheckins(userId: string, exerciseId: string, before?: string) {
     const run = loads.begin();
+    const { drafts } = forms.get();
     history.patch({ busy: true });
     const page = await listStrengthCheckins(userId, before, run.signal).catch(() => null);
     if (!run.isCurrent()) return;
     if (!page)
       return history.patch({ busy: false, error: 'Не удалось загрузить историю. Повторите попытку.' });
 
-    showPage(userId, page, exerciseId, !!before);
+    if (!before) giveWay(userId, page, exerciseId, drafts);
+    showPage(page, exerciseId, !!before);
     if (!before) void keptJournal.write(userId, page);
   }
 
-  function addToJournal(userId: string, saved: StrengthCheckin) {
+  function takeSaved({ key, draft, report: { day_ymd, user_id } }: Filled, checkin: StrengthCheckin | null) {
+    const { drafts, unsent } = forms.get();
+    const { [day_ymd]: waiting, ...others } = unsent;
+    // What was typed meanwhile has not been saved.
+    if (drafts[key] === draft) putDraft(key, { ...draft, saved: true });
+    if (waiting?.draft === draft) forms.patch({ unsent: others });
+    if (!checkin) return;
     const addTo = (entries: StrengthCheckin[] = []) => [
-      saved,
-      ...entries.filter((entry) => entry.day_ymd !== saved.day_ymd),
+      { ...checkin, day_ymd },
+      ...entries.filter((entry) => entry.day_ymd !== day_ymd),
     ];
     history.patch({ entries: addTo(history.get().entries) });
-    void keptJournal.update(userId, (page) => ({
+    void keptJournal.update(user_id, (page) => ({
       items: addTo(page?.items),
       nextBefore: page?.nextBefore ?? null,
     }));
   }
 
-  async function submitCheckin(target: CheckinTarget) {
-    const { userId } = target;
-    const key = keyOf(target);
-    const draft = formOf(target, forms.get(), history.get());
-    if (draft.saved || forms.get().saving.includes(key)) return;
-    const objection = checkinObjection(draft, target);
-    if (objection) return alerts.show('Результат', objection);
-    const report = checkinReport(draft, target);
-    const form = forms.get().unsaved[key];
+  async function send(filled: Filled) {
+    const { key, report } = filled;
+    if (forms.get().saving.includes(key)) return;
     const isSameMember = watchMember();
     forms.patch({ saving: [...forms.get().saving, key] });
     // Stored first: the app may be killed while the request hangs.
-    if (form) await keepUnsavedCheckin(userId, { ...form, isSubmitted: true });
+    const isOnPhone = await keepUnsentCheckin(report);
+    if (isOnPhone && forms.get().drafts[key] === filled.draft)
+      dropTypedCheckin(report.user_id, report.day_ymd, key);
     try {
-      // A save replaces the day's whole result, and somebody may have saved one since the form was begun.
-      await loadSavedStrengthCheckins(userId, report.exercise_id);
-      if (!isSameMember()) return;
-      const current = forms.get().unsaved[key];
-      if (current && current.opened !== form?.opened) return alerts.show('Результат', SAVED_MEANWHILE);
       const { checkin, goal } = await postStrengthCheckin(report);
+      await dropUnsentCheckin(report);
       if (!isSameMember()) return;
-      const saved = { ...(checkin ?? report), day_ymd: report.day_ymd };
-      addToJournal(userId, saved);
-      takeResult(userId, key, saved, draft);
+      takeSaved(filled, checkin);
       onSaved(goal);
-      void loadSavedStrengthCheckins(userId, report.exercise_id);
+      void loadSavedStrengthCheckins(report.user_id, report.exercise_id);
       alerts.show('Результат сохранён', 'Тренировка сохранена и доступна в истории.');
     } catch (error) {
       if (!isSameMember()) return;
-      const now = forms.get().unsaved[key];
-      if (now) void keep(userId, key, { ...now, isSubmitted: true });
+      const waiting = forms.get().unsent[report.day_ymd];
+      if (!waiting || waiting.draft === filled.draft) markUnsent(filled, isOnPhone);
       alerts.show('Ошибка', refusalText(error, 'Не удалось сохранить силовой результат.'));
     } finally {
       forms.patch({ saving: forms.get().saving.filter((other) => other !== key) });
     }
   }
 
-  /** Gives the form back to the saved result, or to the plan. */
-  function discard(target: CheckinTarget) {
-    const key = keyOf(target);
-    const form = forms.get().unsaved[key];
-    put(key, undefined);
-    if (form) void dropUnsavedCheckin(target.userId, form.about);
+  async function submitCheckin(target: CheckinTarget) {
+    const draft = draftOf(target);
+    if (draft.saved) return;
+    const objection = checkinObjection(draft, target);
+    if (objection) return alerts.show('Результат', objection);
+    const filled = filledFor(target, draft);
+    const waiting = forms.get().unsent[target.day.ymd];
+    if (waiting) markUnsent(filled, waiting.isOnPhone);
+    await send(filled);
+  }
+
+  async function resend(ymd: string) {
+    const waiting = forms.get().unsent[ymd];
+    if (waiting) await send(waiting);
   }
 
   return {
@@ -216,7 +248,7 @@ export function createCheckins(onSaved: (goal: StrengthGoal | null) => void) {
     patchCheckin,
     patchSetResult,
     submitCheckin,
-    discard,
+    resend,
     recall,
     loadSavedStrengthCheckins,
   };

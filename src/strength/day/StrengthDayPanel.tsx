@@ -1,14 +1,12 @@
-import { useRef, useState, useSyncExternalStore } from 'react';
+import { useRef, useSyncExternalStore } from 'react';
 import type { ScrollView } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { ProfileSidePanel } from '@/ui/ProfileSidePanel';
-import { UnsavedDraftNotice } from '@/ui/UnsavedDraftNotice';
 import { useLargeText } from '@/ui/useLargeText';
-import { useLeaveOvernight } from '@/ui/useLeaveOvernight';
 import { isWorkStrengthDay } from '../calendar/strengthFocus';
-import type { CheckinTarget, StrengthCheckinDraft } from '../checkin/checkinDraft';
-import { type Checkins, formOf, keyOf } from '../checkin/createCheckins';
+import { buildInitialCheckin, type CheckinTarget, type StrengthCheckinDraft } from '../checkin/checkinDraft';
+import { type Checkins, keyOf } from '../checkin/createCheckins';
 import { TrainedChoice } from './CheckinForm';
 import { StrengthDayDetails } from './StrengthDayDetails';
 import { getStrengthRestMeta } from './strengthRest';
@@ -25,42 +23,29 @@ interface StrengthDayPanelProps {
 
 /** Holds the day's rest timer, also while it is closed: give it the day's check-in key as its `key`. */
 export function StrengthDayPanel({ target, checkins, open, onClose }: StrengthDayPanelProps) {
-  const forms = useSyncExternalStore(checkins.forms.subscribe, checkins.forms.get);
-  const history = useSyncExternalStore(checkins.history.subscribe, checkins.history.get);
+  const { drafts, saving, unsent } = useSyncExternalStore(checkins.forms.subscribe, checkins.forms.get);
   const largeText = useLargeText();
   const scroll = useRef<ScrollView>(null);
   const { day } = target;
   const rest = getStrengthRestMeta(day);
   const timer = useRestTimer(rest.seconds);
   const isWork = isWorkStrengthDay(day.strength);
-  useLeaveOvernight(day.ymd, onClose);
-  const key = keyOf(target);
-  const draft = formOf(target, forms, history);
-  const unsaved = forms.unsaved[key];
-  // The notice over a form found half filled would only push down the one being typed.
-  const [found] = useState(unsaved?.opened);
-  const isFound = !!found && unsaved?.opened === found;
+  const draft = drafts[keyOf(target)] ?? buildInitialCheckin(day.strength);
   const change = (changes: Partial<StrengthCheckinDraft>) => checkins.patchCheckin(target, changes);
   const choice = <TrainedChoice draft={draft} onChange={change} />;
 
   const footer = isWork && (
     <>
-      {unsaved?.isOverOther ? (
+      {day.ymd in unsent && (
         <AppText variant="meta" tone="warning" centered>
-          День уже записан{!largeText && '. Сохранится только то, что ты меняешь здесь.'}
+          Результат не отправлен{!largeText && unsent[day.ymd]?.isOnPhone && ' · ждёт на телефоне'}
         </AppText>
-      ) : (
-        unsaved?.isSubmitted && (
-          <AppText variant="meta" tone="warning" centered>
-            Результат не отправлен{!largeText && !unsaved.isInMemoryOnly && ' · ждёт на телефоне'}
-          </AppText>
-        )
       )}
       {!largeText && choice}
       <Button
         variant={draft.saved ? 'success' : 'primary'}
         label={draft.saved ? 'Сохранено' : 'Сохранить результат'}
-        busy={forms.saving.includes(key)}
+        busy={saving.includes(keyOf(target))}
         onPress={() => void checkins.submitCheckin(target)}
       />
     </>
@@ -75,7 +60,6 @@ export function StrengthDayPanel({ target, checkins, open, onClose }: StrengthDa
       scrollRef={scroll}
       footer={footer}
     >
-      {(isFound || unsaved?.isOverOther) && <UnsavedDraftNotice onDiscard={() => checkins.discard(target)} />}
       <StrengthDayDetails
         draft={draft}
         target={target}

@@ -6,7 +6,7 @@ import { alerts } from '@/platform/alerts';
 import { setAppActive } from '@/platform/appState.memory';
 import { network } from '@/platform/http.memory';
 import { setReducedMotion } from '@/platform/reducedMotion.memory';
-import { answerAlert, takeAlerts } from '@testing/alerts';
+import { takeAlerts } from '@testing/alerts';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
 import { StrengthPlanScreen } from './StrengthPlanScreen';
@@ -106,7 +106,7 @@ test('a skipped day tells what was planned, and of no sets done', async () => {
   expect(screen.queryByText(/^Факт:/)).toBeNull();
 });
 
-test('a rest runs on behind a locked screen, and goes with the day; the next morning selects the new one', async () => {
+test('a rest runs on behind a locked screen, and goes with the day; midnight selects the new day', async () => {
   await open();
   await press('Начать тренировку →');
   await press('Таймер подхода 1');
@@ -117,7 +117,7 @@ test('a rest runs on behind a locked screen, and goes with the day; the next mor
 
   act(() => setAppActive(true));
   await pass();
-  expect(screen.getByText('10.03.2026')).toBeOnTheScreen();
+  expect(screen.getByText('ВТ · 10.03')).toBeOnTheScreen();
   expect(screen.queryByText('Отдых завершён')).toBeNull();
 });
 
@@ -195,7 +195,7 @@ async function trainOffline() {
   return app;
 }
 
-test('a form that is half filled outlasts a look at another screen, and a change of the exercise', async () => {
+test('a form that is half filled outlasts a look at another screen', async () => {
   const app = await open();
   await press('Начать тренировку →');
   type('Повторы', '4', 2);
@@ -206,18 +206,6 @@ test('a form that is half filled outlasts a look at another screen, and a change
   await press('Начать тренировку →');
   expect(screen.getByDisplayValue('Тяж')).toBeOnTheScreen();
   expect(screen.getByDisplayValue('4')).toBeOnTheScreen();
-  await press('Закрыть панель');
-  expect(screen.queryByText('Результат не сохранён')).toBeNull();
-
-  await press('Изменить');
-  await press('Присед со штангой', 'radio');
-  type('Вес штанги сейчас, кг', '90');
-  await press('Сохранить силовую цель');
-  await press('Открыть');
-  expect(screen.getByDisplayValue('Тяж')).toBeOnTheScreen();
-  await press('Сбросить');
-  act(() => answerAlert('Сбросить'));
-  expect(screen.queryByText('Результат не сохранён')).toBeNull();
 });
 
 test('a result saved without a connection fills its form again, with what was added, until it has arrived', async () => {
@@ -252,7 +240,8 @@ test('an unsent result can still be sent when its week has left the calendar', a
   expect(screen.queryByText(/не отправлен/)).toBeNull();
 });
 
-async function logFirstSetInTheWorkout() {
+test('sets that were logged in the workout meanwhile stand in the calendar on return', async () => {
+  await open();
   act(() => router.push('/plan'));
   const set = { set_number: 1, actual_reps: 5, weight_kg: 102.5, actual_duration_seconds: null };
   const bench = { exercise_id: 'bench_barbell', exercise_name: 'Жим', measurement_type: 'repetitions' };
@@ -269,58 +258,7 @@ async function logFirstSetInTheWorkout() {
   await refreshPlanSnapshotAnew(OWN_PLAN);
   act(() => router.back());
   await pass();
-}
-
-test('sets that were logged in the workout meanwhile stand in the calendar on return', async () => {
-  await open();
-  await logFirstSetInTheWorkout();
   expect(screen.getByText('✓ Тренировался')).toBeOnTheScreen();
-});
-
-test('what was typed outlasts a set logged in the workout, and its save leaves that set as it is', async () => {
-  await open();
-  await press('Начать тренировку →');
-  type('Повторы', '4', 2);
-  type('Комментарий для системы', 'Тяж');
-  await press('Закрыть панель');
-  await logFirstSetInTheWorkout();
-  await press('Начать тренировку →');
-  expect(screen.getByDisplayValue('Тяж')).toBeOnTheScreen();
-  expect(screen.getByText(/^День уже записан/)).toBeOnTheScreen();
-  await press('Сохранить результат');
-  expect((await journal())[0]).toMatchObject({
-    note: 'Тяж',
-    sets: [
-      { actual_weight_kg: 102.5, actual_reps: 5 },
-      { actual_weight_kg: 100, actual_reps: 5 },
-      { actual_weight_kg: 100, actual_reps: 4 },
-    ],
-  });
-  expect(screen.queryByText(/^День уже записан/)).toBeNull();
-});
-
-test('a form in use keeps its day over midnight, and can be saved when its week has gone', async () => {
-  const app = await open();
-  await press('Начать тренировку →');
-  jest.setSystemTime(Date.parse('2026-03-09T23:59:00'));
-  type('Повторы', '4', 2);
-  await pass(90_000);
-  expect(screen.getByText('ПН · 09.03')).toBeOnTheScreen();
-  type('Комментарий для системы', 'Тяж');
-  await pass();
-  app.unmount();
-
-  jest.setSystemTime(Date.parse('2026-03-19T08:00:00Z'));
-  await open();
-  expect(screen.getByText('Результат не сохранён')).toBeOnTheScreen();
-  await press('Открыть');
-  expect(screen.getByDisplayValue('Тяж')).toBeOnTheScreen();
-  await press('Тренировался', 'radio');
-  await press('Сохранить результат');
-  expect(await journal()).toContainEqual(
-    expect.objectContaining({ day_ymd: '2026-03-09', note: 'Тяж', actual_total_reps: 14 }),
-  );
-  expect(screen.queryByText('Результат не сохранён')).toBeNull();
 });
 
 test("the next member sees nothing of the last one's form, history or late answer", async () => {

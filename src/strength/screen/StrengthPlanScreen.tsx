@@ -14,7 +14,7 @@ import { Screen, ScreenHeader } from '@/ui/Screen';
 import { useMemberTurn } from '@/ui/useMemberTurn';
 import { useOnFocus } from '@/ui/useOnFocus';
 import { keyOf } from '../checkin/createCheckins';
-import { UnsavedResults } from '../checkin/UnsavedResults';
+import { UnsentResults } from '../checkin/UnsentResults';
 import { StrengthDayPanel } from '../day/StrengthDayPanel';
 import { GoalCard } from '../goal/GoalCard';
 import { nextReviewDate } from '../journal/journalFormats';
@@ -58,30 +58,24 @@ function GiveWayTo({ route }: { route: Href }) {
 
 function GoalAndJournal(plan: ReturnType<typeof useStrengthPlan>) {
   const { store, state, history, days, target, savedAs, selectDay, loadMore } = plan;
-  const { openedDay, setOpenedDay, targetOf, todaysKey } = plan;
   const { loadError, goalForm, savingGoal, refreshing } = state;
   const [tab, setTab] = useState<JournalTab>('week');
+  const [panel, setPanel] = useState<'day' | 'entry' | null>(null);
   const [entry, setEntry] = useState<StrengthCheckin>();
-  const [isEntryOpen, setEntryOpen] = useState(false);
   const goal = loadError ? null : state.goal;
   const day = target?.day;
   const future = !!target && target.day.ymd > target.today;
   const weekOf = (isNextWeek: boolean) => days.filter((other) => other.isNextWeek === isNextWeek);
-  const openDay = () => target && setOpenedDay(target);
-  const formDay = openedDay ?? target;
+  const openDay = () => setPanel('day');
+  const closePanel = () => setPanel(null);
   // The goal and the days of the week are drawn first: the rest is below them, or closed.
   const isPastTop = usePastFrame();
 
   const above = (
     <>
       <ScreenHeader title="Силовая цель" subtitle="Календарь, задачи и результат по выбранному упражнению" />
-      {!!loadError && <LoadError text={loadError} onRetry={store.refresh} />}
-      <UnsavedResults
-        checkins={store.checkins}
-        targetOf={targetOf}
-        todaysKey={todaysKey}
-        onOpen={setOpenedDay}
-      />
+      {!!loadError && <LoadError text={loadError} onRetry={store.retry} />}
+      <UnsentResults checkins={store.checkins} />
       {goal && (
         <GoalCard
           goal={goal}
@@ -137,7 +131,7 @@ function GoalAndJournal(plan: ReturnType<typeof useStrengthPlan>) {
   const isOutdated = !loadError && (state.isStale || (tab === 'week' && !!history.error));
   const footer = (isOutdated || saveGoal || train) && (
     <>
-      {isOutdated && <RefreshFailureLine onRetry={store.refresh} retrying={refreshing} />}
+      {isOutdated && <RefreshFailureLine onRetry={store.retry} retrying={refreshing} />}
       {saveGoal || train}
     </>
   );
@@ -156,23 +150,23 @@ function GoalAndJournal(plan: ReturnType<typeof useStrengthPlan>) {
         onMore={loadMore}
         onHistory={(opened) => {
           setEntry(opened);
-          setEntryOpen(true);
+          setPanel('entry');
         }}
       />
-      {formDay && isPastTop && (
+      {target && isPastTop && (
         <StrengthDayPanel
-          key={keyOf(formDay)}
-          target={formDay}
+          key={keyOf(target)}
+          target={target}
           checkins={store.checkins}
-          open={!!openedDay}
-          onClose={() => setOpenedDay(null)}
+          open={panel === 'day'}
+          onClose={closePanel}
         />
       )}
       <ProfileSidePanel
-        open={isEntryOpen}
+        open={panel === 'entry'}
         title="История тренировки"
         eyebrow="СИЛОВАЯ ЦЕЛЬ"
-        onClose={() => setEntryOpen(false)}
+        onClose={closePanel}
       >
         {entry && <StrengthHistoryDetails entry={entry} />}
       </ProfileSidePanel>

@@ -1,8 +1,10 @@
 import { changedFields } from '@/lib/changedFields';
 import { createStore } from '@/lib/createStore';
 import { failureText, refusalText } from '@/lib/failureText';
+import { localToday } from '@/lib/localDay';
 import { errorFields, log } from '@/lib/log';
 import { createNewestRun, type Run } from '@/lib/newestRun';
+import { firstYmd } from '@/lib/plan/planDay';
 import { notePlanChanged } from '@/lib/planStore/notePlanChanged';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { refreshPlanSnapshot, refreshPlanSnapshotAnew } from '@/lib/planStore/planRefresh';
@@ -57,6 +59,7 @@ interface StrengthPlanState {
 interface LoadOptions {
   force?: boolean;
   rebuildCurrent?: boolean;
+  keepsEditor?: boolean;
 }
 
 const resultsOf = (plan: PlanPayload | null) => JSON.stringify(plan?.training_state);
@@ -94,7 +97,7 @@ export function createStrengthPlan() {
     const run = loads.begin();
     store.patch({ loadError: '' });
     try {
-      const userId = await showStored(run);
+      const userId = await showStored(run, options);
       if (userId) await refreshWeeks(run, userId, options);
     } catch (error) {
       if (run.isCurrent()) store.patch({ loadError: refusalText(error, LOAD_FAILED) });
@@ -110,7 +113,7 @@ export function createStrengthPlan() {
   }
 
   /** Gives the member's id if the load is to go on. */
-  async function showStored(run: Run) {
+  async function showStored(run: Run, { force, keepsEditor }: LoadOptions) {
     const [cached, { userId, state }] = await Promise.all([getCachedStrengthGoal(), openAccount()]);
     const goal = cached.resolved_state?.entry?.action === 'goal' ? cached : await findStrengthGoal();
     if (!run.isCurrent()) return null;
@@ -118,6 +121,8 @@ export function createStrengthPlan() {
     if (!goal) throw new Error(LOAD_FAILED);
     const leaves = applyStrengthGoalToScreen(goal);
     showPlan(state.plan);
+    // Only here, so that the service's goal, which comes later, doesn't wipe what is being typed.
+    if (force && !keepsEditor && store.get().goalForm) store.patch({ goalForm: openForm(goal) });
     store.patch({ userId, loading: false });
     if (leaves) return null;
     if (!userId) throw new Error('Нужна авторизация профиля.');
@@ -127,8 +132,10 @@ export function createStrengthPlan() {
 
   async function refreshWeeks(run: Run, userId: string, { force, rebuildCurrent }: LoadOptions) {
     const query = strengthPlanStoreQuery(userId);
+    const held = store.get().plan;
+    const isOfAnotherDay = firstYmd(held?.server_today_ymd, held?.today_ymd) !== localToday();
     const [refresh, profile, goal] = await Promise.all([
-      refreshPlanSnapshot(query, { force }).then((result) => {
+      refreshPlanSnapshot(query, { force: force || isOfAnotherDay }).then((result) => {
         if (run.isCurrent()) showPlan(result.state.plan);
         return result;
       }),
@@ -214,6 +221,11 @@ export function createStrengthPlan() {
     refresh() {
       store.patch({ refreshing: true });
       return loadStrengthScreen({ force: true });
+    },
+    /** Also runs by itself when the connection is back, perhaps while the member types. */
+    retry() {
+      store.patch({ refreshing: true });
+      return loadStrengthScreen({ force: true, keepsEditor: true });
     },
     /** The set-up, the level check and the day's workout can be reached while this screen waits in its tab. */
     async catchUp() {

@@ -4,7 +4,6 @@ import { messageOf } from '@/lib/failureText';
 import { addDays, localToday } from '@/lib/localDay';
 import { createNewestRun } from '@/lib/newestRun';
 import { notePlanChanged } from '@/lib/planStore/notePlanChanged';
-import { createRequestIdKeeper } from '@/lib/requestIdKeeper';
 import { authHeadersOf, getAuthSession, signedInUserId } from '@/lib/session/authSession';
 import { strengthGoalRoute } from '@/lib/strength/strengthEntry';
 import type { StrengthExerciseId } from '@/lib/strength/strengthExercises';
@@ -30,7 +29,6 @@ export function createSetup(open: (route: ReturnType<typeof strengthGoalRoute>) 
   let goal = defaultStrengthGoal();
   let userId = '';
   let isTouched = false;
-  let changedAt = clock.nowIso();
   const store = createStore<SetupState>({
     view: 'loading',
     form: formOfGoal(goal),
@@ -39,7 +37,6 @@ export function createSetup(open: (route: ReturnType<typeof strengthGoalRoute>) 
     saving: false,
   });
   const runs = createNewestRun();
-  const sendOnce = createRequestIdKeeper(() => attemptId('setup'));
 
   function fill(given: StrengthGoal) {
     goal = given;
@@ -59,7 +56,6 @@ export function createSetup(open: (route: ReturnType<typeof strengthGoalRoute>) 
 
   function touch(changes: Partial<SetupState>) {
     isTouched = true;
-    changedAt = clock.nowIso();
     store.patch(changes);
   }
 
@@ -76,14 +72,11 @@ export function createSetup(open: (route: ReturnType<typeof strengthGoalRoute>) 
     store.patch({ saving: true });
     try {
       // The held week would pass for fresh, and the calendar open without the goal: also when only the answer is lost.
-      const assessmentYmd = form.knowsLevel ? null : addDays(localToday(), checkDay === 'today' ? 0 : 1);
-      const saved = await sendOnce({ fields, assessmentYmd }, (requestId) =>
-        saveStrengthSetup({
-          goal: { ...goal, ...fields, configured: true, status: 'active', updated_at: changedAt },
-          assessmentYmd,
-          requestId,
-        }),
-      ).finally(() => void notePlanChanged({ userId }));
+      const saved = await saveStrengthSetup({
+        goal: { ...goal, ...fields, configured: true, status: 'active', updated_at: clock.nowIso() },
+        assessmentYmd: form.knowsLevel ? null : addDays(localToday(), checkDay === 'today' ? 0 : 1),
+        requestId: attemptId('setup'),
+      }).finally(() => void notePlanChanged({ userId }));
       if (run.isCurrent()) open(strengthGoalRoute(saved));
     } catch (error) {
       if (messageOf(error).includes('auth')) store.patch({ view: 'signedOut' });

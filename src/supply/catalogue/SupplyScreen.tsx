@@ -1,7 +1,7 @@
 import { router, useFocusEffect } from 'expo-router';
 import { useCallback, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { onServiceBack } from '@/lib/api/serviceBack';
+import { appState } from '@/platform/appState';
 import { AppText } from '@/ui/AppText';
 import { Icon } from '@/ui/Icon';
 import { LoadFailure } from '@/ui/LoadFailure';
@@ -9,7 +9,7 @@ import { Loading } from '@/ui/Loading';
 import { Notice } from '@/ui/Notice';
 import { Screen } from '@/ui/Screen';
 import { space } from '@/ui/theme';
-import { supplyCatalog } from './createSupplyCatalog';
+import { NO_CATALOG, supplyCatalog } from './createSupplyCatalog';
 import { ProgramCard } from './ProgramCard';
 import { checkSupplyStanding, standingIn, supplyStanding } from './supplyStanding';
 
@@ -46,7 +46,7 @@ export function SupplyScreen() {
   useFocusEffect(
     useCallback(() => {
       visit();
-      return onServiceBack(visit);
+      return appState.onConnectionBack(visit);
     }, []),
   );
 
@@ -72,11 +72,7 @@ export function SupplyScreen() {
       )}
       {catalog.kind === 'loading' && <Loading text="Загрузка каталога…" />}
       {catalog.kind === 'failed' && (
-        <LoadFailure
-          title="Не удалось загрузить каталог"
-          text={catalog.text}
-          onRetry={supplyCatalog.refresh}
-        />
+        <LoadFailure title={NO_CATALOG} text={catalog.text} onRetry={supplyCatalog.refresh} />
       )}
       {catalog.kind === 'ready' &&
         catalog.programs.map((program) => <ProgramCard key={program.id} program={program} />)}

@@ -1,7 +1,7 @@
 import { requestJson } from '@/lib/api/requestJson';
 import { clock } from '@/lib/clock';
 import { createStore } from '@/lib/createStore';
-import { refusalText } from '@/lib/failureText';
+import { failureText, isRefusal, messageOf } from '@/lib/failureText';
 import { prefetchSupplyThumbnails } from '../images/supplyImages';
 import { readSupplyCatalog, type SupplyCatalogProgram } from '../records/supplyProgram';
 import {
@@ -14,6 +14,8 @@ type SupplyCatalogState =
   | { kind: 'loading' }
   | { kind: 'failed'; text: string }
   | { kind: 'ready'; programs: SupplyCatalogProgram[] };
+
+export const NO_CATALOG = 'Не удалось загрузить каталог';
 
 /** Without a sign-in: everybody gets the same. */
 const fetchCatalog = () =>
@@ -45,7 +47,9 @@ export function createSupplyCatalog() {
     } catch (error) {
       // A catalogue on the screen is worth more than the news that it could not be renewed.
       if (store.get().kind === 'ready') return;
-      store.set({ kind: 'failed', text: refusalText(error, '') });
+      // A refusal is worded above, also a gateway's, which comes with a page of its own.
+      const text = isRefusal(error) ? messageOf(error) : failureText(error, NO_CATALOG);
+      store.set({ kind: 'failed', text });
     }
   }
 

@@ -1,7 +1,7 @@
 import { Image } from 'expo-image';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { onServiceBack } from '@/lib/api/serviceBack';
+import { appState } from '@/platform/appState';
 import { Icon } from '@/ui/Icon';
 import { radius, surfaces } from '@/ui/theme';
 import { useLatest } from '@/ui/useLatest';
@@ -24,7 +24,7 @@ export function SupplyPicture({ uri, builtIn, onMissing }: SupplyPictureProps) {
   }
 
   const tryAgain = useLatest(() => markMissing(null));
-  useEffect(() => (missingUri ? onServiceBack(tryAgain) : undefined), [missingUri, tryAgain]);
+  useEffect(() => (missingUri ? appState.onConnectionBack(tryAgain) : undefined), [missingUri, tryAgain]);
 
   const source = uri && uri !== missingUri ? uri : builtIn;
   if (!source) {

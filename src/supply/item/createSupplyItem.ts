@@ -1,6 +1,4 @@
 import type { Address } from '@/lib/addressValues';
-import { onServiceBack } from '@/lib/api/serviceBack';
-import { changedFields } from '@/lib/changedFields';
 import { createStore } from '@/lib/createStore';
 import { refusalText } from '@/lib/failureText';
 import { refreshMembershipStatus } from '@/lib/membership/heldMembership';
@@ -64,23 +62,13 @@ export function createSupplyItem(ways: SubmissionWays) {
     });
   }
 
-  /** What the member changes themselves. What the button was pressed for before is no longer what they want. */
-  function choose(changes: Partial<SupplyItemState>) {
-    const state = store.get();
-    if (Object.keys(changedFields(changes, state)).length > 0 && state.submitting) submission.cancel();
-    change(changes);
-  }
-
   /** Null when somebody else has the phone by now: the answer says nothing of them, and their own load has begun. */
   async function checkSignIn(): Promise<SessionCheck | null> {
     const isSameMember = watchMember();
     const check = await validateStoredAuthSession({ force: true });
     // A dead session is ended by the check itself.
     if (!isSameMember() && check.status !== 'invalidated') return null;
-    // A check that fails says nothing against an earlier one.
-    if (check.status !== 'unavailable' || store.get().authState === 'checking') {
-      store.patch({ authState: AUTH_STATES[check.status] });
-    }
+    store.patch({ authState: AUTH_STATES[check.status] });
     return check;
   }
 
@@ -161,7 +149,7 @@ export function createSupplyItem(ways: SubmissionWays) {
       loads.cancel();
       applyReturnedSelection(params);
     }
-    submission.cancel();
+    submission.onReturn();
     return loadItem();
   }
 
@@ -187,7 +175,7 @@ export function createSupplyItem(ways: SubmissionWays) {
     const stops = [
       store.subscribe(listener),
       memberTurn.subscribe(onMemberTurn),
-      onServiceBack(() => void loadItem()),
+      appState.onConnectionBack(() => void loadItem()),
       // A price may be days old by then. Beneath the checkout it can wait until the item is opened.
       appState.subscribe((active) => void (active && !store.get().submitting && loadItem())),
     ];
@@ -195,7 +183,7 @@ export function createSupplyItem(ways: SubmissionWays) {
   }
 
   const select = (selectedFlavorId: string, selectedTierId: string) =>
-    choose(selectionFor(store.get(), { selectedFlavorId, selectedTierId, selectedPaymentId: '' }));
+    change(selectionFor(store.get(), { selectedFlavorId, selectedTierId, selectedPaymentId: '' }));
 
   return {
     get: store.get,
@@ -212,12 +200,12 @@ export function createSupplyItem(ways: SubmissionWays) {
     selectFlavor: (flavorId: string) => select(flavorId, ''),
     /** Also for the same tier, the payment is the first one again. */
     selectParticipationTier: (tierId: string) => select(store.get().selectedFlavorId, tierId),
-    selectPayment: (selectedPaymentId: string) => choose({ selectedPaymentId }),
+    selectPayment: (selectedPaymentId: string) => change({ selectedPaymentId }),
     selectCarrier(carrier: Carrier) {
       const { option, point } = choiceIn(store.get()).carriers[carrier];
-      if (option && point) choose({ carrier });
+      if (option && point) change({ carrier });
     },
-    toggleRules: () => choose({ programRulesAccepted: !store.get().programRulesAccepted }),
+    toggleRules: () => change({ programRulesAccepted: !store.get().programRulesAccepted }),
     submit: submission.submit,
     openMembershipEntry: ways.openMembershipEntry,
   };

@@ -1,10 +1,8 @@
 import { refusalText } from '@/lib/failureText';
-import { createNewestRun, type Run } from '@/lib/newestRun';
 import { profileOwner } from '@/lib/profile/profileRecord';
-import { createRequestIdKeeper, type RequestIdKeeper } from '@/lib/requestIdKeeper';
 import type { SessionCheck } from '@/lib/session/authSessionService';
+import { watchMember } from '@/lib/session/memberTurn';
 import { alerts } from '@/platform/alerts';
-import { crypto } from '@/platform/crypto';
 import {
   attachPickupPoint,
   buildEnrollmentDraft,
@@ -33,7 +31,7 @@ interface Item {
 }
 
 /** Gives the new enrollment's id, or null when something that it needs is not chosen. */
-async function enroll(state: SupplyItemState, withRequestId: RequestIdKeeper): Promise<string | null> {
+async function enroll(state: SupplyItemState): Promise<string | null> {
   const { detail, payment, carriers } = choiceIn(state);
   const { option, point } = carriers[state.carrier];
   const parcel = parcelIn(state);
@@ -51,22 +49,18 @@ async function enroll(state: SupplyItemState, withRequestId: RequestIdKeeper): P
     payment_option_id: payment.id,
     rules_version: detail.rules.version,
   };
-  const draft = buildEnrollmentDraft(choice, state.profile);
-  return withRequestId(draft, async (requestId) => {
-    const enrollmentId = await createEnrollmentDraft(draft, requestId);
-    await attachPickupPoint(enrollmentId, userId, place);
-    return enrollmentId;
-  });
+  const enrollmentId = await createEnrollmentDraft(buildEnrollmentDraft(choice, state.profile));
+  await attachPickupPoint(enrollmentId, userId, place);
+  return enrollmentId;
 }
 
 /** What the button does: sign-in first, then membership, then the conditions, and at last the enrollment. */
 export function createEnrollmentSubmission(item: Item, ways: SubmissionWays) {
-  const runs = createNewestRun();
-  const withRequestId = createRequestIdKeeper(crypto.randomUuid);
+  let isPressed = false;
 
-  async function isSignedIn(pressed: SupplyItemState, { signal }: Run): Promise<boolean> {
+  async function isSignedIn(pressed: SupplyItemState): Promise<boolean> {
     const check = await item.checkSignIn();
-    if (!check || signal.aborted) return false;
+    if (!check) return false;
     const { status } = check;
     if (status === 'unavailable') {
       alerts.show('Не удалось проверить вход', 'Проверьте соединение с сервером и повторите попытку.');
@@ -79,55 +73,46 @@ export function createEnrollmentSubmission(item: Item, ways: SubmissionWays) {
     return status === 'valid';
   }
 
-  /** Whether the checkout opens. */
-  async function createEnrollmentDraftAndGo(pressed: SupplyItemState, run: Run): Promise<boolean> {
-    const isWaiting = () => run.isCurrent() && ways.isInView();
+  async function createEnrollmentDraftAndGo(pressed: SupplyItemState) {
+    const isSameMember = watchMember();
+    const isWaiting = () => isSameMember() && ways.isInView();
+    item.patch({ submitting: true });
     try {
-      const enrollmentId = await enroll(pressed, withRequestId);
-      if (!enrollmentId || !isWaiting()) return false;
-      ways.openConfirmation(enrollmentId);
-      return true;
+      const enrollmentId = await enroll(pressed);
+      // The button stays busy until the item is seen again: a press while the checkout slides in would enroll twice.
+      if (enrollmentId && isWaiting()) return ways.openConfirmation(enrollmentId);
     } catch (error) {
       if (isWaiting()) {
         alerts.show('Не удалось продолжить', refusalText(error, 'Не удалось создать черновик участия'));
       }
-      return false;
     }
+    item.patch({ submitting: false });
   }
 
   /**
    * Goes by what the member saw when they pressed. While the sign-in is checked another price may arrive, or a dead
    * session be ended and the choice with it.
    */
-  async function handlePrimaryButtonPress(pressed: SupplyItemState, run: Run): Promise<boolean> {
-    if (!(await isSignedIn(pressed, run)) || !ways.isInView()) return false;
+  async function handlePrimaryButtonPress(pressed: SupplyItemState) {
+    if (!(await isSignedIn(pressed)) || !ways.isInView()) return;
     const { lockedForGuest, gates } = enrollmentIn(pressed);
-    if (lockedForGuest) {
-      ways.openMembershipEntry();
-      return false;
-    }
+    if (lockedForGuest || pressed.membership === 'checking') return ways.openMembershipEntry();
     item.patch({ showGateErrors: !gates.ready });
-    if (!gates.first) return createEnrollmentDraftAndGo(pressed, run);
+    if (!gates.first) return createEnrollmentDraftAndGo(pressed);
     ways.showConditions();
     alerts.show('Проверьте условия подключения', gates.first.label);
-    return false;
   }
 
   async function submit() {
-    const pressed = item.get();
-    if (pressed.submitting || enrollmentIn(pressed).isChecking) return;
-    const run = runs.begin();
-    item.patch({ submitting: true });
-    const isOpening = await handlePrimaryButtonPress(pressed, run);
-    // Else the button stays busy until the item is seen again: a press while the checkout slides in would enroll twice.
-    if (!isOpening && !run.signal.aborted) item.patch({ submitting: false });
+    if (isPressed || item.get().submitting) return;
+    isPressed = true;
+    await handlePrimaryButtonPress(item.get()).finally(() => (isPressed = false));
   }
 
-  /** For another choice, and when the item comes back into view: the button is as it says again. */
-  function cancel() {
-    runs.cancel();
-    item.patch({ submitting: false });
+  /** When the item comes back into view. */
+  function onReturn() {
+    if (!isPressed) item.patch({ submitting: false });
   }
 
-  return { submit, cancel };
+  return { submit, onReturn };
 }

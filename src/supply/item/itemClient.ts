@@ -1,6 +1,6 @@
 import { apiFetch } from '@/lib/api/apiAccess';
 import { pathSegment } from '@/lib/api/pathSegment';
-import { askJson, requestJson } from '@/lib/api/requestJson';
+import { requestJson } from '@/lib/api/requestJson';
 import { clock } from '@/lib/clock';
 import { type ProfileV2, profileOwner, toNum } from '@/lib/profile/profileRecord';
 import { firstTextAt, isFigure, isPresent } from '@/lib/read';
@@ -58,7 +58,7 @@ export async function previewTariff(
   body: SupplyParcel,
   signal: AbortSignal,
 ): Promise<{ feeRub: number; totalRub: number | null }> {
-  const { delivery_fee_rub, total_payable_rub } = await askJson(TARIFF_PATHS[carrier], {
+  const { delivery_fee_rub, total_payable_rub } = await requestJson(TARIFF_PATHS[carrier], {
     signal,
     headers: {},
     body,
@@ -101,11 +101,10 @@ export function buildEnrollmentDraft(
 export type EnrollmentDraft = ReturnType<typeof buildEnrollmentDraft>;
 
 /** Gives the new enrollment's id. A draft books nothing, so one that is left behind does no harm. */
-export async function createEnrollmentDraft(draft: EnrollmentDraft, requestId: string): Promise<string> {
+export async function createEnrollmentDraft(draft: EnrollmentDraft): Promise<string> {
   const answer = await requestJson('/supply/enrollments/draft', {
     userId: draft.user_id,
     body: draft,
-    moreHeaders: { 'X-Request-ID': requestId },
     accept: (created) => created.ok === true && firstTextAt(created, 'enrollment.enrollment_id'),
     refusal: supplyRefusal('Не удалось создать черновик участия', formatSupplyApiError),
   });

@@ -163,8 +163,6 @@ export function enrollmentIn(state: SupplyItemState) {
   };
   return {
     lockedForGuest,
-    /** Nobody can tell yet what a press would do. */
-    isChecking: isChecking || state.authState === 'checking',
     ...standing,
     gates: resolveSupplyEnrollmentGates({
       ...standing,

@@ -1,4 +1,3 @@
-import { hasDecided } from '@/lib/api/hasDecided';
 import { pause } from '@/lib/clock';
 import { createNewestRun, type Run } from '@/lib/newestRun';
 import type { SupplyParticipationTier } from '../records/supplyTier';
@@ -41,10 +40,7 @@ export function createPickupTariffs(onAnswer: (tariffs: PickupTariffs) => void) 
     if (!run.isCurrent()) return;
     const state = await previewTariff(carrier, request, run.signal).then(
       (quote): PickupTariffState => ({ kind: 'quoted', ...quote }),
-      (error: unknown): PickupTariffState => {
-        const known = tariffs[carrier];
-        return hasDecided(error) || known.kind !== 'quoted' ? { kind: 'failed' } : known;
-      },
+      (): PickupTariffState => ({ kind: 'failed' }),
     );
     if (!run.isCurrent()) return;
     tariffs = { ...tariffs, [carrier]: state };
@@ -53,15 +49,14 @@ export function createPickupTariffs(onAnswer: (tariffs: PickupTariffs) => void) 
 
   /**
    * Gives the tariffs that go with this choice. After any change, and for a tier that was loaded anew, both carriers
-   * are asked again. Meanwhile an older price is shown only if it is that of the same choice.
+   * are asked again, and no older price is shown meanwhile.
    */
   function refreshPickupTariffs(
     tier: SupplyParticipationTier | null,
     requests: TariffRequests,
   ): PickupTariffs {
-    const text = JSON.stringify([tier?.target_contribution_rub, requests]);
+    const text = JSON.stringify(requests);
     if (asked?.tier === tier && asked.requests === text) return tariffs;
-    const isSameChoice = asked?.requests === text;
     asked = { tier, requests: text };
 
     const run = runs.begin();
@@ -69,7 +64,7 @@ export function createPickupTariffs(onAnswer: (tariffs: PickupTariffs) => void) 
       const request = requests[carrier];
       if (!request) return { kind: 'idle' };
       void loadCarrierTariff(carrier, request, run);
-      return isSameChoice && tariffs[carrier].kind === 'quoted' ? tariffs[carrier] : { kind: 'loading' };
+      return { kind: 'loading' };
     };
     return (tariffs = { fivepost: start('fivepost'), ozon: start('ozon') });
   }

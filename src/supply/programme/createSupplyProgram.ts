@@ -1,4 +1,3 @@
-import { onServiceBack } from '@/lib/api/serviceBack';
 import { createStore } from '@/lib/createStore';
 import { refusalText } from '@/lib/failureText';
 import { refreshMembershipStatus } from '@/lib/membership/heldMembership';
@@ -6,6 +5,7 @@ import { createNewestRun, type Run } from '@/lib/newestRun';
 import { getCachedProfile } from '@/lib/profile/profileStore';
 import type { JsonRecord } from '@/lib/read';
 import { memberTurn } from '@/lib/session/memberTurn';
+import { appState } from '@/platform/appState';
 import { readSupplyProgram, type SupplyProgram } from '../records/supplyProgram';
 import {
   readSupplyProgramSnapshot,
@@ -109,7 +109,7 @@ export function createSupplyProgram(programId: string) {
     reload: load,
     /** Whenever the screen comes into view. */
     open(): Promise<void> {
-      stopListening = onServiceBack(() => void load());
+      stopListening = appState.onConnectionBack(() => void load());
       return load();
     },
     /** When it leaves: whatever is still on its way no longer counts. */

@@ -71,7 +71,7 @@ test('only a young answer spares the request, and a very old one is not shown af
   expect(await known('вопрос')).toEqual([]);
 });
 
-test('what a full disk refuses is known until the app ends, or until a clearing, which nothing outlives', async () => {
+test('what a full disk refuses is known until the app ends, or until an erasure, which nothing outlives', async () => {
   await cache.write('вопрос', { text: 'старый' });
   disk.before = ({ kind }) => {
     if (kind === 'set') throw new Error('disk full');
@@ -82,7 +82,7 @@ test('what a full disk refuses is known until the app ends, or until a clearing,
 
   disk.before = () => {};
   const writing = cache.write('поздний', {});
-  await clearMemberData('account_change');
+  await clearMemberData('erasure');
   await writing;
   expect([await known('вопрос', 'поздний'), disk.entries.has(KEY)]).toEqual([[], false]);
 });

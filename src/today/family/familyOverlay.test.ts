@@ -83,18 +83,6 @@ test.each([
   },
 );
 
-test.each([502, 404])(
-  'with the family out of reach, and a %i for its week, what is known of both stays',
-  async (status) => {
-    const known = await overlay();
-    await jest.advanceTimersByTimeAsync(61_000);
-    service.fault('GET /family/me', { status: 502, times: 99 });
-    service.fault('GET /v2/plan/snapshot', { status, times: 99 });
-    service.fault('GET /family/nutrition/week-plan', { status: 502, times: 99 });
-    expect(await overlay()).toEqual(known);
-  },
-);
-
 test('a week for other members is neither shown nor stored', async () => {
   withoutSnapshot();
   service.tamper('GET /family/nutrition/week-plan', (week) => ({ ...week, active_member_user_ids: [UID] }));
@@ -125,11 +113,13 @@ test('a week that arrives after the sign-out is not stored', async () => {
   expect(await storedWeek()).toBeNull();
 });
 
-test("what is known of a family is one member's, and lasts as long as a week without a connection", async () => {
+test("what is known of a family is one member's, and lasts a day", async () => {
   const { askMyFamily, getKnownFamily } = await import('@/lib/family/knownFamily');
   await askMyFamily(UID);
-  await jest.advanceTimersByTimeAsync(7 * 24 * 3600_000);
+  await jest.advanceTimersByTimeAsync(24 * 3600_000);
   expect(await getKnownFamily(UID)).toMatchObject({ has_family: true });
   expect(JSON.stringify(await getKnownFamily(UID))).not.toMatch(/FAM-|display_name/);
   expect(await getKnownFamily('usr_family')).toBeNull();
+  await jest.advanceTimersByTimeAsync(1);
+  expect(await getKnownFamily(UID)).toBeNull();
 });

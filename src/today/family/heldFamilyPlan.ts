@@ -24,7 +24,7 @@ export async function heldFamilyEffectivePlan(
   const expected = familyWeekExpectations(state, userId);
   const { plan: week } = await hydratePlanStore(familyPlanStoreQuery(userId, expected.expectedFamilyId));
   const effective =
-    week && familyPlanMatchesResolvedPersonalWeek(week, expected)
+    week && familyPlanMatchesResolvedPersonalWeek(week, plan, expected)
       ? buildFamilyEffectivePlan(plan, week, expected.expectedViewerUserId)
       : null;
   return effective ?? withFamilyNutritionPendingPlan(plan, FAMILY_PENDING.checking);

@@ -1,7 +1,7 @@
 import { type AutoPlanRouteParams, macroTexts } from '@/lib/autoPlan/handOff';
 import { planMealItems } from '@/lib/autoPlan/mealItems';
 import { familyFields, weighingFields } from '@/lib/autoPlan/snapshotFields';
-import { nutritionMacrosForItem } from '@/lib/nutrition/foodTotals';
+import { exactItemMacros } from '@/lib/nutrition/foodTotals';
 import { numFood } from '@/lib/nutrition/macros';
 import { firstYmd } from '@/lib/plan/planDay';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
@@ -57,7 +57,7 @@ function mealSnapshot(meal: unknown, slot: string) {
         name,
         title: name,
         grams: numFood(item.grams ?? item.amount_g ?? item.amount ?? item.display_grams),
-        macros: nutritionMacrosForItem(item),
+        macros: exactItemMacros(item),
         per100: item.per100 || item.per_100 || item.nutrition_per_100g || {},
         ...weighingFields(item),
         ...familyFields(item, position, meal),

@@ -1,6 +1,5 @@
 import { router } from 'expo-router';
 import { FAMILY_PENDING, withFamilyNutritionPendingPlan } from '@/lib/family/familyPendingPlan';
-import type { LocalDay } from '@/lib/localDay';
 import { getNutritionDaySnapshot } from '@/lib/nutrition/nutritionDaySnapshot';
 import { todayDayOf } from '@/lib/plan/todayDay';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
@@ -11,7 +10,7 @@ import { openDayNutrition, openRationBuilder, openTodayAutoPlan, openTodayPlan }
 
 jest.mock('expo-router', () => ({ router: { push: jest.fn() } }));
 
-const YMD = '2025-03-12' as LocalDay;
+const YMD = '2025-03-12';
 const RICE = { food_id: 'rice', name: 'Рис', grams: 150, per100: { kcal: 130, p: 3, f: 0, c: 28 } };
 const MEALS = [
   { title: 'Обед', items: [RICE, { amount_g: 20 }, { name: 'Соль' }] },
@@ -21,7 +20,7 @@ const MEALS = [
 const PLAN = { server_today_ymd: YMD, week_plan: [{ ymd: YMD, day_index: 2, meals: MEALS }] };
 
 function atNoon(plan: PlanPayload): ShownDay {
-  const todayDay = todayDayOf(plan, YMD);
+  const todayDay = todayDayOf(plan);
   return {
     userId: 'anna',
     ymd: YMD,
@@ -51,10 +50,7 @@ const tabs = { navigate: jest.fn() };
 const openedInPlan = () => tabs.navigate.mock.calls.map(([, { screen, params }]) => ({ screen, params }));
 const json = (text = '') => JSON.parse(text);
 
-beforeEach(() => {
-  jest.clearAllMocks();
-  jest.useFakeTimers({ now: new Date(`${YMD}T12:00`) });
-});
+beforeEach(() => jest.clearAllMocks());
 
 test('the workout opens the plan on today in training mode', () => {
   openTodayPlan(tabs, atNoon(PLAN));
@@ -149,6 +145,7 @@ test('a family day goes whole, in the order it is eaten', () => {
   });
   expect(json(params.remaining_day_hint)).toMatchObject({
     inventory_rebuild_today: false,
+    server_today_ymd: YMD,
   });
 });
 

@@ -3,7 +3,6 @@ import { blockersOf, CONTRACT_BLOCKED, CONTRACT_READY } from '@/lib/autoPlan/pat
 import { remainingMealRebalanceContractFromShadow } from '@/lib/autoPlan/rebalanceContract';
 import { firstYmd } from '@/lib/plan/planDay';
 import { INVENTORY_REBUILD_PATCH_KIND } from '@/lib/planMeals/planMealPatch';
-import { remainingDayOffersOf } from '@/lib/plan/todayDay';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { type JsonRecord, readPath, readRecord, readRecords, readText } from '@/lib/read';
 
@@ -11,7 +10,7 @@ const OFFERED_STATUSES = [CONTRACT_READY, CONTRACT_BLOCKED];
 
 /** What the service offers for the rest of a family's day, as the editor takes it. */
 export function restOfDay(plan: PlanPayload, ymd: string) {
-  const shadow = remainingDayOffersOf(plan);
+  const shadow = readRecord(plan.remaining_day_plan_shadow);
   const day =
     readRecords(shadow.days).find((entry) => firstYmd(entry.ymd) === ymd) ?? readRecord(shadow.today);
   const preview = readRecord(day.today_inventory_rebuild_preview || shadow.today_inventory_rebuild_preview);
@@ -29,6 +28,7 @@ export function restOfDay(plan: PlanPayload, ymd: string) {
       inventory_rebuild_warnings: inventoryWarnings(preview),
       backend_hint: backendHint,
       meal_titles: contractMealTitles(contracts),
+      server_today_ymd: firstYmd(shadow.server_today_ymd, plan.server_today_ymd),
     },
   };
 }

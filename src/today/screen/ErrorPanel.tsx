@@ -3,6 +3,15 @@ import { leadsToProfile, LeadToSignIn } from '@/ui/LeadToSignIn';
 import { Notice } from '@/ui/Notice';
 import { RefreshFailureLine, useRetryWhenConnectionIsBack } from '@/ui/RefreshFailure';
 
+/** A message may quote a whole answer of the service, and must not grow over the day. */
+const LONGEST_MESSAGE = 120;
+
+/** A refusal comes in the service's own words, which tell a member nothing by themselves. */
+const isForMember = (message: string) => /^[А-ЯЁ]/.test(message);
+
+const shortened = (message: string) =>
+  message.length > LONGEST_MESSAGE ? `${message.slice(0, LONGEST_MESSAGE)}…` : message;
+
 interface ErrorProps {
   message: string;
   onRetry: () => void;
@@ -12,11 +21,15 @@ interface ErrorProps {
 /** For a day that could not be loaded, or needs a sign-in or a profile. */
 export function ErrorPanel({ message, onRetry, retrying }: ErrorProps) {
   useRetryWhenConnectionIsBack({ onRetry, retrying });
+  const words = {
+    title: isForMember(message) ? undefined : 'Не удалось загрузить день.',
+    text: shortened(message),
+  };
   if (!leadsToProfile(message)) {
     return (
       <Notice
         kind="warning"
-        text={message}
+        {...words}
         action={{ label: 'Повторить', busy: retrying, onPress: () => onRetry() }}
       />
     );
@@ -24,7 +37,7 @@ export function ErrorPanel({ message, onRetry, retrying }: ErrorProps) {
   return (
     <Card>
       <LeadToSignIn message={message}>
-        <Notice kind="error" text={message} />
+        <Notice kind="error" {...words} />
       </LeadToSignIn>
     </Card>
   );
@@ -32,5 +45,5 @@ export function ErrorPanel({ message, onRetry, retrying }: ErrorProps) {
 
 /** For a day that is on the screen and could not be refreshed. */
 export function ErrorLine({ message, ...retry }: ErrorProps) {
-  return <RefreshFailureLine text={message} {...retry} />;
+  return <RefreshFailureLine text={isForMember(message) ? shortened(message) : undefined} {...retry} />;
 }

@@ -59,7 +59,7 @@ function Day({ today, eveningPreview }: { today: Today; eveningPreview: boolean 
       eveningPreview ? { pathname: '/day-review', params: { previewEvening: '1' } } : '/day-review',
     );
 
-  const steps = stepsGoal(todayDay, today.checkins, localToday);
+  const steps = stepsGoal(plan, today.checkins, localToday);
   const waterTargetMl = calcWaterTargetMl(today.profile, todayDay?.workout);
   // Above a day that is being read, a failure would push it from under the member's finger.
   const errorGoesBelow = plan !== null && !leadsToProfile(loadError);

@@ -28,11 +28,12 @@ export function eatenSlotCount(log: unknown): number {
 
 /** Unlike the eaten count, the route takes a meal as passed once anything is logged for it. */
 export function routePercent(
-  { ymd, plan, todayDay, nutritionSummary, log, dayReview, waterMl }: Today,
+  { plan, todayDay, nutritionSummary, log, dayReview, waterMl }: Today,
   waterTargetMl: number,
 ): number | null {
   if (!log) return null;
-  const dayIndex = readLenientNumber(todayDay?.day_index) ?? 0;
+  const dayIndex = readLenientNumber(todayDay?.day_index ?? plan?.plan_today_day_index) ?? 0;
+  const ymd = firstText(todayDay?.ymd, plan?.server_today_ymd);
   return roadmapCompletionPercent({
     plannedMealSlots: nutritionSummary.meals.map(({ slot }) => slot),
     completedMealSlots: readRecords(log?.items).map((item) =>

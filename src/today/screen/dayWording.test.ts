@@ -67,11 +67,8 @@ test.each([
   ['много', 10_000, '10 000'],
   ['7500.6', 7500.6, '7 501'],
 ])('a steps target of %j is %d, written "%s"', (target_steps, target, targetLabel) => {
-  expect(stepsGoal({ workout: { steps: target_steps } }, [], TODAY)).toEqual({
-    count: null,
-    target,
-    targetLabel,
-  });
+  const plan = { daily_checkin_context: { walking: { target_steps } } };
+  expect(stepsGoal(plan, [], TODAY)).toEqual({ count: null, target, targetLabel });
 });
 
 test.each([

@@ -1,4 +1,4 @@
-import { readList, readPath, readRecord, readText } from '@/lib/read';
+import { firstText, readList, readPath, readRecord, readText } from '@/lib/read';
 
 const USUAL_TARGET = 10_000;
 const STEP_FIELDS = ['steps', 'payload.steps', 'answers.steps', 'daily.steps'];
@@ -10,11 +10,17 @@ export interface StepsGoal {
   targetLabel: string;
 }
 
-export function stepsGoal(todayDay: unknown, checkins: unknown, today: string): StepsGoal {
-  const given = Number(readPath(todayDay, 'workout.steps'));
+export function stepsGoal(plan: unknown, checkins: unknown, localToday: string): StepsGoal {
+  const context = readPath(plan, 'daily_checkin_context');
+  const checkinYmd = firstText(
+    readPath(context, 'ymd'),
+    readPath(plan, 'server_today_ymd'),
+    localToday,
+  ).slice(0, 10);
+  const given = Number(readPath(context, 'walking.target_steps'));
   const target = Number.isFinite(given) && given > 0 ? given : USUAL_TARGET;
   return {
-    count: stepsOfDay(checkins, today),
+    count: stepsOfDay(checkins, checkinYmd),
     target,
     targetLabel: String(Math.round(target)).replace(/\B(?=(\d{3})+$)/g, ' '),
   };

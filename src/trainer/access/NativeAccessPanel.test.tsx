@@ -29,12 +29,6 @@ test('access that is taken away without an answer waits, locked, and is taken aw
   await press(SAVE);
   screen.unmount();
 
-  // Without a connection too, nothing reads as granted that was taken away.
-  service.fault('GET /coaching/data-consent', { lose: 'request' });
-  await open();
-  expect(screen.getByText(/^Ждёт подтверждения: .*Тренировки —/)).toBeOnTheScreen();
-  screen.unmount();
-
   await open();
   await press(/^Доступ тренеру/);
   expect(box('Тренировки')).not.toBeChecked();

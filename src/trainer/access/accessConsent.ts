@@ -26,15 +26,12 @@ async function adoptOlderCommand(owner: string) {
 export const createAccessConsent = (owner: string) =>
   createDayEdit({
     owner,
-    slot: {
-      ...accessDelivery,
-      async pending() {
-        await adoptOlderCommand(owner);
-        return accessDelivery.pending(owner);
-      },
-    },
+    slot: accessDelivery,
     scope: [],
-    read: () => coachingData.consent(),
+    async read() {
+      await adoptOlderCommand(owner);
+      return coachingData.consent();
+    },
     wordFailure: () => 'Не удалось загрузить разрешения.',
   });
 

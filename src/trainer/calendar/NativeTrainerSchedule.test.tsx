@@ -1,7 +1,8 @@
 import { fireEvent, screen } from 'expo-router/testing-library';
 import { useState } from 'react';
 import { leaveAndReturn, openCard, pass, press } from '@/coaching/kit/card.fixture';
-import { type LocalDay, localToday } from '@/lib/localDay';
+import { localDay } from '@/coaching/kit/monthDays';
+import type { LocalDay } from '@/lib/localDay';
 import { setAppActive } from '@/platform/appState.memory';
 import { disk } from '@/platform/keyValueStore.memory';
 import { startService, type TestService } from '@testing/startService';
@@ -20,7 +21,7 @@ beforeEach(() => {
   setAppActive(true);
 });
 
-function Panel({ owner, first = localToday() }: { owner: string; first?: LocalDay }) {
+function Panel({ owner, first = localDay() }: { owner: string; first?: LocalDay }) {
   const [day, setDay] = useState(first);
   return <NativeTrainerSchedule owner={owner} day={day} onDayChange={setDay} />;
 }

@@ -19,7 +19,7 @@ import { type BookingRequest, ScheduleBookingEditor } from './ScheduleBookingEdi
 import { ScheduleDay } from './ScheduleDay';
 import { ScheduleHoursEditor } from './ScheduleHoursEditor';
 import { ScheduleSheet } from './ScheduleSheet';
-import { forgetSheets } from './sheetEntries';
+import { forgetSheet } from './sheetEntries';
 import type { SheetSaving } from './sheetSaving';
 import { useTrainerSchedule } from './useTrainerSchedule';
 
@@ -59,7 +59,7 @@ export function NativeTrainerSchedule({
   const busy = saving || pending !== null;
 
   function openSheet(next: OpenSheet) {
-    if (!keepsEntries) forgetSheets(owner);
+    if (!keepsEntries) forgetSheet(owner);
     setSheet(next);
   }
 

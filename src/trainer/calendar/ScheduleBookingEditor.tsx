@@ -5,7 +5,6 @@ import { useKeptForm } from '@/coaching/commands/useKeptForm';
 import { EditorInput } from '@/coaching/kit/EditorInput';
 import { EditorRow } from '@/coaching/kit/EditorRow';
 import { TrainingCalendar } from '@/coaching/kit/TrainingCalendar';
-import { onServiceBack } from '@/lib/api/serviceBack';
 import { type LocalDay, readLocalDay } from '@/lib/localDay';
 import { after } from '@/lib/watchedStore';
 import { appState } from '@/platform/appState';
@@ -87,7 +86,7 @@ export function ScheduleBookingEditor({
       after(SEARCH_AFTER_MS, list),
       // A ward may have taken their permission back meanwhile.
       appState.subscribe((isActive) => void (isActive && list())),
-      onServiceBack(list),
+      appState.onConnectionBack(list),
       booking.dropList,
     ];
     return () => stops.forEach((stop) => stop());

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import type { ScheduleDayPage } from '@/coaching/clients/records/schedule';
 import { scheduleDate, scheduleMinute, scheduleTime } from '@/coaching/clients/scheduleFormats';
 import { useKeptForm } from '@/coaching/commands/useKeptForm';
-import { ChangedElsewhere } from '@/coaching/kit/ChangedElsewhere';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import { EditorRow } from '@/coaching/kit/EditorRow';
 import { crypto } from '@/platform/crypto';
@@ -25,16 +24,15 @@ export function ScheduleHoursEditor({
   error,
   onSave,
 }: ScheduleHoursEditorProps) {
-  const kept = useKeptForm(sheetPlace(owner, `hours ${day}`), {
+  const { form, change } = useKeptForm(sheetPlace(owner, `hours ${day} ${hours.revision}`), {
     opens: scheduleTime(hours.opens),
     closes: scheduleTime(hours.closes),
     closed: hours.closed,
   });
-  const { form } = kept;
   const [message, setMessage] = useState('');
 
   function enter(changes: Partial<typeof form>) {
-    kept.change(changes);
+    change(changes);
     setMessage('');
   }
 
@@ -79,7 +77,6 @@ export function ScheduleHoursEditor({
         disabled={busy}
         onPress={() => enter({ closed: !form.closed })}
       />
-      {!busy && <ChangedElsewhere kept={kept} />}
       <AppText variant="small" tone="muted">
         Если в дне есть записи, сначала перенесите или отмените их перед сокращением часов.
       </AppText>

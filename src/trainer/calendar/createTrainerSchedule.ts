@@ -2,7 +2,6 @@ import type { ScheduleCommand } from '@/coaching/clients/createScheduleClient';
 import type { ScheduleDayPage } from '@/coaching/clients/records/schedule';
 import type { DayMarks } from '@/coaching/kit/TrainingCalendar';
 import { coachingSchedule } from '@/coaching/transport/coachingClients';
-import { onServiceBack } from '@/lib/api/serviceBack';
 import { createStore } from '@/lib/createStore';
 import { messageOf } from '@/lib/failureText';
 import type { LocalDay } from '@/lib/localDay';
@@ -21,6 +20,8 @@ interface TrainerScheduleState {
   saving: boolean;
   /** Of the last reading or saving, whichever came later. */
   error: string;
+  /** A change without an answer. Nothing else can be saved before it. */
+  pending: ScheduleCommand | null;
   /** Of the month that the calendar shows. */
   marks: DayMarks;
 }
@@ -30,6 +31,7 @@ const NOTHING: TrainerScheduleState = {
   busy: false,
   saving: false,
   error: '',
+  pending: null,
   marks: {},
 };
 
@@ -51,18 +53,23 @@ export function createTrainerSchedule(owner: string) {
     store.patch({ page });
   }
 
+  async function readSlot(isCurrent: () => boolean) {
+    const pending = await scheduleDelivery.pending(owner);
+    if (isCurrent()) store.patch({ pending });
+  }
+
   async function load(): Promise<void> {
     if (!day || !isOpen) return;
     const { isCurrent } = loads.begin();
     store.patch({ busy: true, error: '' });
-    const succeeds = (reading: Promise<unknown>) =>
+    const succeeds = (reading: Promise<void>) =>
       reading.then(
         () => true,
         () => false,
       );
-    // What waits on the phone can be told without a connection.
-    const isSlotRead = await succeeds(scheduleDelivery.pending(owner));
     const isPageRead = await succeeds(readPage(day, isCurrent));
+    // What waits on the phone can be told without a connection. After the page: a save may have failed meanwhile.
+    const isSlotRead = await succeeds(readSlot(isCurrent));
     if (!isCurrent()) return;
     const error =
       isPageRead && isSlotRead ? '' : 'Не удалось загрузить расписание. Сохранённые записи не потеряны.';
@@ -77,20 +84,24 @@ export function createTrainerSchedule(owner: string) {
     try {
       await scheduleDelivery.deliver(owner, command);
     } catch (error) {
+      await readSlot(isSameMember).catch(() => {});
       store.patch({ saving: false, error: refusalText(error) });
       return false;
     }
     dayPages.dropAllOf(owner);
     store.patch({ saving: false });
-    if (isSameMember()) void load();
+    if (isSameMember()) {
+      store.patch({ pending: null });
+      void load();
+    }
     return true;
   }
 
   async function loadMonth(shown: LocalDay): Promise<void> {
     const { isCurrent } = months.begin();
     const page = await coachingSchedule.day(owner, shown).catch(() => null);
-    if (!page || !isCurrent()) return;
-    const marks = page.month.map((each) => [
+    if (!isCurrent()) return;
+    const marks = (page?.month ?? []).map((each) => [
       each.day,
       each.count === each.attended ? 'completed' : 'planned',
     ]);
@@ -120,12 +131,12 @@ export function createTrainerSchedule(owner: string) {
       isOpen = true;
       const stops = [
         appState.subscribe((isActive) => (isActive ? void load() : disown())),
-        onServiceBack(() => void (store.get().error && load())),
+        appState.onConnectionBack(() => void (store.get().error && load())),
         appEvents.listen('velmo.auth.session.invalidated', () => {
           disown();
           months.cancel();
           dayPages.clear();
-          store.patch({ page: null, marks: {} });
+          store.patch({ page: null, pending: null, marks: {} });
         }),
       ];
       return () => {

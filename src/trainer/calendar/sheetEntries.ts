@@ -1,11 +1,10 @@
-import { type FormPlace, forgetForms } from '@/coaching/commands/keptForms';
+import { type FormPlace, keepForm } from '@/coaching/commands/keptForms';
 
-const SHEETS = 'schedule sheet';
-
-/** Each has its own entries: what was entered at 12:00 must not turn up in a booking at 15:00. */
+/** Of one sheet only, the last one: what was entered at 12:00 must not turn up in a booking at 15:00. */
 export const sheetPlace = (owner: string, sheet: string): FormPlace => ({
   owner,
-  object: `${SHEETS} ${sheet}`,
+  object: 'schedule',
+  revision: sheet,
 });
 
-export const forgetSheets = (owner: string) => forgetForms(owner, SHEETS);
+export const forgetSheet = (owner: string) => keepForm(sheetPlace(owner, ''), {});

@@ -1,8 +1,6 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
-import { useWaiting } from '@/coaching/commands/useQueuedCommand';
 import type { LocalDay } from '@/lib/localDay';
 import { createTrainerSchedule } from './createTrainerSchedule';
-import { scheduleDelivery } from './scheduleDelivery';
 
 /** The owner's calendar on that day. A new `refreshKey` has it read again. */
 export function useTrainerSchedule(owner: string, day: LocalDay, refreshKey: number, isCovered: boolean) {
@@ -15,7 +13,5 @@ export function useTrainerSchedule(owner: string, day: LocalDay, refreshKey: num
   const { load, loadMonth, save } = schedule;
   // Between a change of the day and its effect, the former day is still there.
   const page = state.page?.day === day ? state.page : null;
-  /** A change without an answer. Nothing else can be saved before it. */
-  const pending = useWaiting(owner, scheduleDelivery) ?? null;
-  return { ...state, page, pending, load, loadMonth, save };
+  return { ...state, page, load, loadMonth, save };
 }

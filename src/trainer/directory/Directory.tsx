@@ -1,8 +1,7 @@
-import { type ReactNode, useEffect, useRef, useState, useSyncExternalStore } from 'react';
-import { type ScrollView, StyleSheet, View } from 'react-native';
-import { useWaiting } from '@/coaching/commands/useQueuedCommand';
+import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { EditorAction } from '@/coaching/kit/EditorAction';
-import { onServiceBack } from '@/lib/api/serviceBack';
+import { appState } from '@/platform/appState';
 import { AppText } from '@/ui/AppText';
 import { Body } from '@/ui/Body';
 import { BodyScannerVisibility } from '@/ui/bodyMap/useBodyScanner';
@@ -24,7 +23,6 @@ import { DirectoryOrbit } from './DirectoryOrbit';
 import { DirectoryProfileForm } from './DirectoryProfileForm';
 import { narrows } from './directoryFilter';
 import { DirectorySuccessForm } from './DirectorySuccessForm';
-import { directorySlot } from './mutateDirectory';
 import { OwnActions } from './OwnActions';
 import { TrainerPage } from './TrainerPage';
 import { TrainerRow } from './TrainerRow';
@@ -62,13 +60,10 @@ export function Directory({ owner, isActive, onCheck, accessMessage, opensInbox,
   const { shown, onClosed } = useClosingPanel(panel);
   const isCheckNoticed = useLasting(!isActive, UNNOTICED_MS);
 
+  useEffect(() => directory.watch(), [directory]);
   useEffect(() => {
-    directory.start();
-    return onServiceBack(() => {
-      const { list, message } = directory.get();
-      if (!list) void directory.load();
-      else if (message) directory.refresh();
-    });
+    directory.load();
+    return appState.onConnectionBack(() => directory.get().list ?? directory.load());
   }, [directory]);
   useEffect(() => {
     if (opensInbox) directory.open('inbox');
@@ -92,7 +87,7 @@ export function Directory({ owner, isActive, onCheck, accessMessage, opensInbox,
       >
         <View style={styles.page}>
           <View aria-hidden={!isActive} style={[styles.page, !isActive && styles.hidden]}>
-            {shown && <EarlierRequest owner={owner} directory={directory} panel={shown} />}
+            {shown && <EarlierRequest directory={directory} panel={shown} />}
             {shown && (
               <PanelContent
                 owner={owner}
@@ -119,31 +114,26 @@ export function Directory({ owner, isActive, onCheck, accessMessage, opensInbox,
 }
 
 function TrainerList({ owner, directory }: { owner: string; directory: DirectoryStore }) {
-  const { mine, list, filter, busy, opening, message } = useSyncExternalStore(
+  const { mine, list, filter, busy, opening, message, pending } = useSyncExternalStore(
     directory.subscribe,
     directory.get,
   );
-  const pending = useWaiting(owner, directorySlot);
   const next = list?.next_offset ?? null;
   const isBlocked = !!mine?.blocked;
-  const isShort = useShortScreen();
-  const scroller = useRef<ScrollView>(null);
-  const listTop = useRef(0);
-
-  /** The buttons stand at the end of a page, and the next one is read from its beginning. */
-  async function showPage(offset: number) {
-    if (await directory.load(offset)) scroller.current?.scrollTo({ y: listTop.current, animated: false });
-  }
-
   return (
     <Screen
       title="Рейтинг тренеров"
       onBack={() => goBack('/(tabs)')}
-      scrollRef={scroller}
       refresh={{ refreshing: busy && !opening && list !== null, onRefresh: () => directory.load() }}
-      footer={list && !!message && <Notice kind="warning" text={message} />}
     >
       <Opening />
+      {!!message && (
+        <Notice
+          kind="warning"
+          text={message}
+          action={list ? undefined : { label: 'Повторить', onPress: () => directory.load() }}
+        />
+      )}
       {isBlocked && (
         <AppText tone="soft">
           Тренерский раздел ограничен. Приложение и ваш пай остаются доступны. Свои публикации можно убрать.
@@ -153,13 +143,6 @@ function TrainerList({ owner, directory }: { owner: string; directory: Directory
       {mine && <OwnActions mine={mine} directory={directory} />}
       {!isBlocked && <DirectoryFilters filter={filter} onChange={directory.applyFilter} />}
       {!list && busy && <Loading text="Загружаем тренеров" />}
-      {!list && !!message && (
-        <Notice
-          kind="warning"
-          text={message}
-          action={{ label: 'Повторить', onPress: () => void directory.load() }}
-        />
-      )}
       {list?.items.length === 0 && !isBlocked && (
         <AppText tone="soft">
           {narrows(filter)
@@ -167,31 +150,24 @@ function TrainerList({ owner, directory }: { owner: string; directory: Directory
             : 'Тренеры ещё не опубликовали карточки. Здесь появятся добровольно опубликованные профили.'}
         </AppText>
       )}
-      {list && list.items.length > 0 && (
-        <View
-          style={isShort ? styles.closeRows : styles.rows}
-          onLayout={({ nativeEvent }) => (listTop.current = nativeEvent.layout.y)}
-        >
-          {list.items.map((trainer) => (
-            <TrainerRow
-              key={trainer.trainer_id}
-              owner={owner}
-              trainer={trainer}
-              disabled={busy}
-              isOpening={trainer.trainer_id === opening}
-              onPress={() => directory.openTrainer(trainer.trainer_id)}
-            />
-          ))}
-        </View>
-      )}
+      {list?.items.map((trainer) => (
+        <TrainerRow
+          key={trainer.trainer_id}
+          owner={owner}
+          trainer={trainer}
+          disabled={busy}
+          isOpening={trainer.trainer_id === opening}
+          onPress={() => directory.openTrainer(trainer.trainer_id)}
+        />
+      ))}
       {next !== null && (
-        <EditorAction label="Следующие тренеры" disabled={busy} onPress={() => void showPage(next)} />
+        <EditorAction label="Следующие тренеры" disabled={busy} onPress={() => directory.load(next)} />
       )}
       <EditorAction
         variant="quiet"
         label="К началу рейтинга"
         disabled={busy}
-        onPress={() => void showPage(0)}
+        onPress={() => directory.load()}
       />
       <AppText variant="small" tone="muted">
         Тренеры работают самостоятельно. Сопровождение и финансовые условия согласуются вне Velmo.
@@ -222,18 +198,16 @@ function Opening() {
 const CHECK_EARLIER = 'Проверить предыдущий запрос';
 
 interface EarlierRequestProps {
-  owner: string;
   directory: DirectoryStore;
   panel: DirectoryPanel;
 }
 
 /** Until it is settled, no other change can be sent: the way out stands over the form that was refused. */
-function EarlierRequest({ owner, directory, panel }: EarlierRequestProps) {
-  const pending = useWaiting(owner, directorySlot);
-  const { busy, isChecking, message } = useSyncExternalStore(directory.subscribe, directory.get);
+function EarlierRequest({ directory, panel }: EarlierRequestProps) {
+  const { pending, busy, isChecking, message } = useSyncExternalStore(directory.subscribe, directory.get);
   const sends = panel === 'request' || panel === 'success' || panel === 'inbox' || panel === 'profile';
   // A card that waits is checked by its own form.
-  if (!pending || !sends || (panel === 'profile' && pending.path === '/profile')) return null;
+  if (!pending || !sends || (panel === 'profile' && pending === '/profile')) return null;
   return (
     <View style={styles.earlier}>
       {!!message && <Notice kind="warning" text={message} />}
@@ -259,8 +233,10 @@ function PanelContent({
   inquiry,
   onConnected,
 }: PanelContentProps): ReactNode {
-  const { mine, trainer, success, busy, message } = useSyncExternalStore(directory.subscribe, directory.get);
-  const waitingPath = useWaiting(owner, directorySlot)?.path;
+  const { mine, trainer, success, busy, message, pending } = useSyncExternalStore(
+    directory.subscribe,
+    directory.get,
+  );
   switch (panel) {
     case 'trainer':
       return (
@@ -273,7 +249,7 @@ function PanelContent({
             message={message}
             onAsk={() => directory.open('request')}
             onConnected={onConnected}
-            onReviewed={() => void directory.load()}
+            onReviewed={() => directory.load()}
             onShowResults={(offset) => directory.openTrainer(trainer.profile.trainer_id, offset)}
           />
         )
@@ -297,7 +273,7 @@ function PanelContent({
             owner={owner}
             mine={mine}
             success={success}
-            isWaiting={waitingPath === '/success'}
+            isWaiting={pending === '/success'}
             onSaved={(change) => directory.finish(panel, null, change)}
           />
         )
@@ -309,7 +285,7 @@ function PanelContent({
             owner={owner}
             trainerId={trainer.profile.trainer_id}
             terms={trainer.terms}
-            isWaiting={waitingPath === '/inquiries'}
+            isWaiting={pending === '/inquiries'}
             onSaved={() => directory.finish(panel, 'inbox')}
           />
         )
@@ -319,7 +295,7 @@ function PanelContent({
         <DirectoryInbox
           owner={owner}
           active={isInboxActive}
-          isWaiting={waitingPath === '/inquiries/action'}
+          isWaiting={pending === '/inquiries/action'}
           selected={inquiry}
           onCount={directory.setPendingCount}
         />
@@ -345,8 +321,6 @@ const styles = StyleSheet.create({
     padding: space.xl,
   },
   earlier: { gap: space.sm, paddingHorizontal: space.lg, paddingVertical: space.sm },
-  rows: { gap: space.md },
-  closeRows: { gap: space.sm },
   opening: { flexDirection: 'row', alignItems: 'center', gap: space.md },
   words: { flex: 1, gap: space.xxs },
   terms: { lineHeight: 24 },

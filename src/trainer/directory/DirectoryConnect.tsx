@@ -1,7 +1,5 @@
 import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
-import type { RoleCommand } from '@/coaching/transport/ownCoaching';
 import { useKeptForm } from '@/coaching/commands/useKeptForm';
-import { useWaiting } from '@/coaching/commands/useQueuedCommand';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import { EditorInput } from '@/coaching/kit/EditorInput';
 import { AppText } from '@/ui/AppText';
@@ -9,7 +7,6 @@ import { Card } from '@/ui/Card';
 import { Checkbox } from '@/ui/Checkbox';
 import { Sheet } from '@/ui/Sheet';
 import { AccessOptions } from '../access/AccessOptions';
-import { roleDelivery } from '../role/roleDelivery';
 import { type ConnectionState, createConnection } from './createConnection';
 import { FoldedTexts } from './FoldedTexts';
 import { FormFooter } from './FormFooter';
@@ -26,17 +23,18 @@ interface DirectoryConnectProps {
 export function DirectoryConnect({ owner, trainerId, initialCode = '', onSaved }: DirectoryConnectProps) {
   const [connection] = useState(() => createConnection(owner, trainerId));
   const state = useSyncExternalStore(connection.subscribe, connection.get);
-  useEffect(() => connection.open(), [connection]);
-  /** A change of the member's role that waits, perhaps another than this card's. */
-  const pending = useWaiting(owner, roleDelivery) ?? null;
+  useEffect(() => {
+    connection.load();
+    return connection.close;
+  }, [connection]);
 
   const [isOpen, setOpen] = useState(false);
   const [isAccepted, setAccepted] = useState(false);
   const { form, change, forget } = useKeptForm(
-    { owner, object: `connection ${trainerId} ${initialCode}` },
+    { owner, object: `connection ${trainerId}`, revision: initialCode },
     { code: initialCode, scopes: [] as string[] },
   );
-  const { role, consent, busy, message } = state;
+  const { role, consent, pending, busy, message } = state;
   const code = pending ? (pending.code ?? '') : form.code;
   const isLocked = busy || pending !== null;
   const mayConnect = !!consent && (pending !== null || (isAccepted && !!code.trim()));
@@ -48,7 +46,7 @@ export function DirectoryConnect({ owner, trainerId, initialCode = '', onSaved }
     onSaved?.();
   }
 
-  const standing = standingOf({ ...state, pending }, owner, trainerId);
+  const standing = standingOf(state, owner, trainerId);
   if (standing) {
     return (
       <Card>
@@ -138,7 +136,7 @@ const SEE_WORKSPACE = ' Управлять разрешениями можно �
 
 /** Why there is nothing to fill in; null when there is. */
 function standingOf(
-  { role, pending, message, isConnected }: ConnectionState & { pending: RoleCommand | null },
+  { role, pending, message, isConnected }: ConnectionState,
   owner: string,
   trainerId: string,
 ): string | null {

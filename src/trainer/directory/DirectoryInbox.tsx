@@ -5,7 +5,6 @@ import { crypto } from '@/platform/crypto';
 import { AppText } from '@/ui/AppText';
 import { Body } from '@/ui/Body';
 import { Loading } from '@/ui/Loading';
-import { Notice } from '@/ui/Notice';
 import { space } from '@/ui/theme';
 import { useLatest } from '@/ui/useLatest';
 import type { DirectoryInquiry } from './directoryRecords';
@@ -77,7 +76,6 @@ export function DirectoryInbox({
       bottomInset={0}
       scrollRef={scroller}
       onScroll={({ nativeEvent }) => (scrolledTo.current = nativeEvent.contentOffset.y)}
-      footer={!!failure && <Notice kind="warning" text={failure} />}
     >
       <AppText variant="subheading" role="heading" aria-level={2}>
         Мои запросы
@@ -86,6 +84,11 @@ export function DirectoryInbox({
         Контакты видны только двум участникам запроса. Принятие означает готовность обсудить условия, а не
         начало сопровождения.
       </AppText>
+      {!!failure && (
+        <AppText variant="small" tone="warning" aria-live="polite">
+          {failure}
+        </AppText>
+      )}
       {!page && !failure && <Loading text="Загружаем запросы" />}
       {page?.items.length === 0 && <AppText tone="soft">Запросов пока нет.</AppText>}
       {selectedFirst(page?.items ?? [], selected).map((inquiry) => (

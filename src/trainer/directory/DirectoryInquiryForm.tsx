@@ -38,7 +38,7 @@ export function DirectoryInquiryForm({
   isWaiting,
   onSaved,
 }: DirectoryInquiryFormProps) {
-  const { form, change } = useKeptForm(directoryForm(owner, '/inquiries', trainerId), EMPTY);
+  const { form, change } = useKeptForm(directoryForm(owner, '/inquiries', trainerId, 0), EMPTY);
   const [isAccepted, setAccepted] = useState(false);
   const { busy, message, send } = useDirectorySend(owner, 'Не удалось отправить.');
   const isLocked = busy || isWaiting;

@@ -1,5 +1,4 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
-import { useWaiting } from '@/coaching/commands/useQueuedCommand';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import { EditorInput } from '@/coaching/kit/EditorInput';
 import { AppText } from '@/ui/AppText';
@@ -10,7 +9,7 @@ import { MOST_BIO_CHARS, MOST_NAME_CHARS } from './directoryDraftStore';
 import { DirectoryPhotoPicker } from './DirectoryPhotoPicker';
 import type { DirectoryMine } from './directoryRecords';
 import { FormFooter } from './FormFooter';
-import { type ConfirmedChange, directorySlot } from './mutateDirectory';
+import type { ConfirmedChange } from './mutateDirectory';
 
 interface DirectoryProfileFormProps {
   owner: string;
@@ -23,8 +22,7 @@ interface DirectoryProfileFormProps {
 export function DirectoryProfileForm({ owner, mine, onSaved, onInbox }: DirectoryProfileFormProps) {
   const [form] = useState(() => createProfileForm(owner, mine));
   useEffect(() => form.open(), [form]);
-  const { card, isReady, isSending, message } = useSyncExternalStore(form.subscribe, form.get);
-  const isChecking = useWaiting(owner, directorySlot)?.path === '/profile';
+  const { card, isReady, isChecking, isSending, message } = useSyncExternalStore(form.subscribe, form.get);
   const [isUploading, setUploading] = useState(false);
   const [isAccepted, setAccepted] = useState(false);
   const isLocked = !isReady || isSending || isChecking;

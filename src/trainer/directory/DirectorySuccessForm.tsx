@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useKeptForm } from '@/coaching/commands/useKeptForm';
-import { ChangedElsewhere } from '@/coaching/kit/ChangedElsewhere';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import { EditorInput } from '@/coaching/kit/EditorInput';
 import { crypto } from '@/platform/crypto';
@@ -43,8 +42,7 @@ export function DirectorySuccessForm({
   onSaved,
 }: DirectorySuccessFormProps) {
   const { publication_id = '', revision = 0, trainer_id = mine.trainer_id } = success ?? {};
-  const kept = useKeptForm<Story>(successForm(owner, publication_id, revision), success ?? NEW);
-  const { form, change } = kept;
+  const { form, change } = useKeptForm<Story>(successForm(owner, publication_id, revision), success ?? NEW);
   const [isAllowed, setAllowed] = useState(false);
   const { busy, message, send } = useDirectorySend(owner, 'Не удалось сохранить.');
   const isLocked = busy || isWaiting;
@@ -137,7 +135,6 @@ export function DirectorySuccessForm({
           />
         </View>
       </View>
-      {!isLocked && <ChangedElsewhere kept={kept} />}
       <Checkbox
         label="Разрешаю публично показывать выбранные фото, имя и историю в карточке тренера. Публикацию можно убрать."
         checked={isAllowed}

@@ -57,7 +57,7 @@ export function InquiryCard({ owner, inquiry, busy, isWaiting, onAct }: InquiryC
       {isTrainer && !isAnswered && (isPending || isAccepted) && (
         <DirectoryReply
           key={revision}
-          place={directoryForm(owner, '/inquiries/action', inquiry_id)}
+          place={directoryForm(owner, '/inquiries/action', inquiry_id, revision)}
           busy={busy}
           isWaiting={isWaiting}
           onSend={(reply) => onAct('accepted', reply)}

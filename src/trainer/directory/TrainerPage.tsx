@@ -1,5 +1,4 @@
-import { useRef } from 'react';
-import { type ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import { AppText } from '@/ui/AppText';
 import { Body } from '@/ui/Body';
@@ -38,11 +37,9 @@ export function TrainerPage({
   const { items, next_offset: next } = successes;
   const isOwnPage = trainerId === owner;
   const largeText = useLargeText();
-  const scroller = useRef<ScrollView>(null);
   return (
     <Body
       bottomInset={0}
-      scrollRef={scroller}
       footer={
         !isOwnPage && (
           <EditorAction variant="primary" label="Выбрать тренера · отправить запрос" onPress={onAsk} />
@@ -64,7 +61,6 @@ export function TrainerPage({
         owner={owner}
         trainer={trainerId}
         onReviewed={onReviewed}
-        onPage={(y) => scroller.current?.scrollTo({ y, animated: false })}
       />
       <AppText variant="subheading" role="heading" aria-level={2}>
         Результаты подопечных

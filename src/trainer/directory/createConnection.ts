@@ -13,6 +13,8 @@ export interface ConnectionState {
   /** Null until all is read. */
   role: CoachingRole | null;
   consent: DataAccessConsent | null;
+  /** A change of the member's role that waits, perhaps another than this card's. */
+  pending: RoleCommand | null;
   busy: boolean;
   message: string;
   isConnected: boolean;
@@ -32,6 +34,7 @@ export function createConnection(owner: string, trainerId: string) {
   const store = createStore<ConnectionState>({
     role: null,
     consent: null,
+    pending: null,
     busy: false,
     message: '',
     isConnected: false,
@@ -44,52 +47,65 @@ export function createConnection(owner: string, trainerId: string) {
   async function load() {
     const { isCurrent } = loads.begin();
     try {
-      const reads = [readCoaching(owner), coachingData.consent(), roleDelivery.pending(owner)] as const;
-      const [role, consent] = await Promise.all(reads);
-      if (isCurrent()) store.patch({ role, consent, message: '' });
+      const [role, consent, pending] = await Promise.all([
+        readCoaching(owner),
+        coachingData.consent(),
+        roleDelivery.pending(owner),
+      ]);
+      if (isCurrent()) store.patch({ role, consent, pending, message: '' });
     } catch (error) {
       if (isCurrent()) store.patch({ message: failureText(error, 'Не удалось проверить подключение.') });
     }
   }
 
-  const newCommand = (
-    { code, scopes }: ConnectionChoice,
-    role: CoachingRole,
-    consent: DataAccessConsent,
-  ): RoleCommand => ({
-    request_id: crypto.randomUuid(),
-    base_revision: role.revision,
-    action: 'connect',
-    code: code.trim(),
-    consent_version: role.consent_version,
-    connect_access: {
-      expected_trainer_id: trainerId,
-      document_version: consent.document_version,
-      scopes,
-    },
-  });
+  /** The command to send. Fails when another one waits than the member sees here. */
+  async function commandFor({ code, scopes }: ConnectionChoice): Promise<RoleCommand | null> {
+    const { role, consent, pending: shown } = store.get();
+    // Another card or the role panel may have left one since, and that would go out in place of a new one.
+    const waiting = await roleDelivery.pending(owner);
+    store.patch({ pending: waiting });
+    if (waiting) {
+      if (waiting.request_id !== shown?.request_id || !isOwn(waiting)) throw new Error(FINISH_EARLIER);
+      return waiting;
+    }
+    if (shown || !role || !consent) return null;
+    return {
+      request_id: crypto.randomUuid(),
+      base_revision: role.revision,
+      action: 'connect',
+      code: code.trim(),
+      consent_version: role.consent_version,
+      connect_access: {
+        expected_trainer_id: trainerId,
+        document_version: consent.document_version,
+        scopes,
+      },
+    };
+  }
 
   /** Whether the service has confirmed a change of the role. */
   async function connect(choice: ConnectionChoice): Promise<boolean> {
-    const { role, consent, busy } = store.get();
-    const waiting = roleDelivery.waiting(owner);
+    const { role, consent, pending, busy } = store.get();
     const isFilledIn = choice.isAccepted && !!choice.code.trim();
-    if (busy || !role || !consent || !(waiting || isFilledIn)) return false;
-    // Another card or the role panel has left it, and it would go out in place of a new one.
-    if (waiting && !isOwn(waiting)) {
-      store.patch({ message: FINISH_EARLIER });
-      return false;
-    }
+    if (busy || !role || !consent || !(pending || isFilledIn)) return false;
     const isSameMember = watchMember();
     loads.cancel();
     store.patch({ busy: true, message: '' });
     try {
-      const { reply } = await roleDelivery.deliver(owner, waiting ?? newCommand(choice, role, consent));
+      const command = await commandFor(choice);
+      if (!command) {
+        // Somebody else has seen to the one that waited: what it has changed decides what can be done here.
+        await load();
+        return false;
+      }
+      const { reply } = await roleDelivery.deliver(owner, command);
       if (!isSameMember()) return false;
-      store.patch({ role: reply, isConnected: reply.trainer_id === trainerId });
+      store.patch({ pending: null, role: reply, isConnected: reply.trainer_id === trainerId });
       return true;
     } catch (error) {
-      if (isSameMember()) store.patch({ message: failureText(error, 'Повторите подключение.') });
+      const message = failureText(error, 'Повторите подключение.');
+      const waiting = await roleDelivery.pending(owner).catch(() => store.get().pending);
+      if (isSameMember()) store.patch({ message, pending: waiting });
       return false;
     } finally {
       store.patch({ busy: false });
@@ -101,20 +117,7 @@ export function createConnection(owner: string, trainerId: string) {
     subscribe: store.subscribe,
     load: () => void load(),
     connect,
-    /** For as long as the card exists. */
-    open(): () => void {
-      void load();
-      let waited = roleDelivery.waiting(owner);
-      const stop = roleDelivery.subscribe(() => {
-        const waits = roleDelivery.waiting(owner);
-        // It has been seen to elsewhere: what it has changed decides what can be done here.
-        if (waited && !waits && !store.get().busy) void load();
-        waited = waits;
-      });
-      return () => {
-        stop();
-        loads.cancel();
-      };
-    },
+    /** The card is gone. */
+    close: loads.cancel,
   };
 }

@@ -16,6 +16,7 @@ import {
   type DirectoryPath,
   mutateDirectory,
   pendingDirectory,
+  subscribeToAttempts,
 } from './mutateDirectory';
 
 export type DirectoryPanel = 'trainer' | 'profile' | 'success' | 'request' | 'inbox' | 'terms';
@@ -34,7 +35,9 @@ interface DirectoryState {
   /** The trainer whose page is on its way, else empty. */
   opening: string;
   message: string;
-  /** What waited is being sent again. */
+  /** What kind of change waits to be sent again. */
+  pending: DirectoryPath | null;
+  /** It is being sent again. */
   isChecking: boolean;
 }
 
@@ -57,22 +60,20 @@ export function createDirectory(owner: string, panel: DirectoryPanel | null = nu
     busy: false,
     opening: '',
     message: '',
+    pending: null,
     isChecking: false,
   });
   /** Of the list and of a trainer's page. */
   const loads = createNewestRun();
   let listOffset = 0;
 
-  /** Tells whether the answer has come, and is shown. */
   async function latest(work: (isCurrent: () => boolean) => Promise<void>, failure: string, opening = '') {
     const { isCurrent } = loads.begin();
     store.patch({ busy: true, opening, message: '' });
     try {
       await work(isCurrent);
-      return isCurrent();
     } catch (error) {
       if (isCurrent()) store.patch({ message: failureText(error, failure) });
-      return false;
     } finally {
       if (isCurrent()) store.patch({ busy: false, opening: '' });
     }
@@ -85,9 +86,10 @@ export function createDirectory(owner: string, panel: DirectoryPanel | null = nu
       if (!isCurrent()) return;
       store.patch({ mine });
       const list = mine.blocked ? EMPTY_PAGE : await directoryClient.trainers(owner, filter, offset);
+      const waiting = await pendingDirectory(owner);
       if (!isCurrent()) return;
       listOffset = offset;
-      store.patch({ list });
+      store.patch({ list, pending: waiting?.path ?? null });
     }, 'Не удалось загрузить рейтинг.');
 
   /** What is listed stays until the answer, and without one. */
@@ -96,7 +98,7 @@ export function createDirectory(owner: string, panel: DirectoryPanel | null = nu
     if (!list || busy || mine?.blocked) return;
     const { isCurrent } = loads.begin();
     const renewed = await directoryClient.trainers(owner, filter, listOffset).catch(() => null);
-    if (renewed && isCurrent()) store.patch({ list: renewed, message: '' });
+    if (renewed && isCurrent()) store.patch({ list: renewed });
   }
 
   /** A late answer takes nobody away from what they have opened since. */
@@ -122,6 +124,12 @@ export function createDirectory(owner: string, panel: DirectoryPanel | null = nu
     store.patch({ filter, list: null });
     void load();
   }
+
+  const readSlot = () =>
+    pendingDirectory(owner).then(
+      (waiting) => store.patch({ pending: waiting?.path ?? null }),
+      () => {},
+    );
 
   /** At once, or a form that is opened before the next load would begin with the texts from before. */
   function showConfirmed({ command: { path, body }, revision }: ConfirmedChange) {
@@ -149,6 +157,11 @@ export function createDirectory(owner: string, panel: DirectoryPanel | null = nu
 
   const open = (next: DirectoryPanel) => store.patch({ panel: next });
 
+  function close() {
+    store.patch({ panel: null });
+    void readSlot();
+  }
+
   function setPendingCount(count: number) {
     const { mine } = store.get();
     if (mine) store.patch({ mine: { ...mine, pending_inquiries: count } });
@@ -157,18 +170,15 @@ export function createDirectory(owner: string, panel: DirectoryPanel | null = nu
   return {
     get: store.get,
     subscribe: store.subscribe,
-    /** Also has it known what waits. */
-    start() {
-      void load();
-      pendingDirectory(owner).catch(() => {});
-    },
-    load,
+    /** For as long as the screen exists. */
+    watch: () => subscribeToAttempts(() => void readSlot()),
+    load: (offset?: number) => void load(offset),
     openTrainer: (trainerId: string, offset?: number) => void openTrainer(trainerId, offset),
     applyFilter,
     replay: () => void replay(),
     open,
     openSuccess: (success: DirectorySuccess | null) => store.patch({ success, panel: 'success' }),
-    close: () => store.patch({ panel: null }),
+    close,
     /** After a change that was made in the panel. */
     finish(from: DirectoryPanel, next: DirectoryPanel | null, change?: ConfirmedChange) {
       if (change) showConfirmed(change);

@@ -1,4 +1,3 @@
-import { onServiceBack } from '@/lib/api/serviceBack';
 import { SECOND_MS } from '@/lib/clock';
 import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
@@ -46,17 +45,14 @@ export function createInquiryFeed(owner: string, offset: number) {
     store.patch({ error: '' });
     void refresh();
     const timer = setInterval(() => void refresh(), PERIOD_MS);
-    const stops = [
-      appState.subscribe(() => {
-        disown();
-        void refresh();
-      }),
-      onServiceBack(() => void (store.get().error && refresh())),
-    ];
+    const stop = appState.subscribe(() => {
+      disown();
+      void refresh();
+    });
     return () => {
       isOpen = false;
       clearInterval(timer);
-      stops.forEach((stop) => stop());
+      stop();
       disown();
     };
   }

@@ -3,12 +3,14 @@ import { failureText } from '@/lib/failureText';
 import { crypto } from '@/platform/crypto';
 import { type DirectoryProfileDraft, directoryDrafts } from './directoryDraftStore';
 import type { DirectoryMine } from './directoryRecords';
-import { directorySlot, mutateDirectory } from './mutateDirectory';
+import { mutateDirectory, pendingDirectory } from './mutateDirectory';
 
 interface ProfileFormState {
   card: DirectoryProfileDraft;
   /** The draft has been looked for. */
   isReady: boolean;
+  /** The card has been sent and not answered: it can only be sent again as it is. */
+  isChecking: boolean;
   isSending: boolean;
   message: string;
 }
@@ -22,17 +24,17 @@ export function createProfileForm(owner: string, { profile }: DirectoryMine) {
       avatar: profile?.avatar_id ?? null,
     },
     isReady: false,
+    isChecking: false,
     isSending: false,
     message: '',
   });
 
-  /** The card has been sent and not answered: it can only be sent again as it is. */
-  const isChecking = () => directorySlot.waiting(owner)?.path === '/profile';
+  const isCardWaiting = async () => (await pendingDirectory(owner))?.path === '/profile';
 
   async function open() {
     try {
-      const [draft] = await Promise.all([directoryDrafts.read(owner), directorySlot.pending(owner)]);
-      if (draft) store.patch({ card: draft });
+      const [draft, isChecking] = await Promise.all([directoryDrafts.read(owner), isCardWaiting()]);
+      store.patch({ isChecking, ...(draft && { card: draft }) });
     } catch {
       store.patch({ message: 'Не удалось восстановить черновик.' });
     }
@@ -49,11 +51,11 @@ export function createProfileForm(owner: string, { profile }: DirectoryMine) {
 
   /** Null unless the service has confirmed it. `published` false takes the card down. */
   async function send(published: boolean, { profile: current, terms_version }: DirectoryMine) {
-    const { isReady, isSending, card } = store.get();
+    const { isReady, isSending, isChecking, card } = store.get();
     if (!isReady || isSending) return null;
     store.patch({ isSending: true, message: '' });
     try {
-      return await (isChecking()
+      return await (isChecking
         ? mutateDirectory(owner)
         : mutateDirectory(owner, '/profile', {
             request_id: crypto.randomUuid(),
@@ -66,6 +68,7 @@ export function createProfileForm(owner: string, { profile }: DirectoryMine) {
           }));
     } catch (error) {
       store.patch({
+        isChecking: await isCardWaiting().catch(() => false),
         message: failureText(error, 'Не удалось сохранить. Черновик остался на устройстве.'),
       });
       return null;

@@ -12,7 +12,7 @@ import { createPhotoUpload } from './createPhotoUpload';
 import { createProfileForm } from './createProfileForm';
 import { directoryClient } from './directoryClient';
 import { directoryForm } from './directoryForm';
-import { directorySlot, mutateDirectory, pendingDirectory } from './mutateDirectory';
+import { mutateDirectory, pendingDirectory } from './mutateDirectory';
 
 const ASK = 'POST /coaching/directory/inquiries';
 const PUBLISH = 'POST /coaching/directory/profile';
@@ -62,7 +62,7 @@ test.each([
 
 test('a reply that confirms nothing leaves the change waiting, and what was typed for it', async () => {
   const { user_id: owner } = await signIn(service, 'family');
-  const typed = directoryForm(owner, '/inquiries', 'usr_trainer2');
+  const typed = directoryForm(owner, '/inquiries', 'usr_trainer2', 0);
   keepForm(typed, { contact: '@anna' });
   service.fault(ASK, { status: 200, body: { revision: 0, replayed: false } });
   await expect(ask(owner)).rejects.toThrow('Не удалось подтвердить результат.');
@@ -84,7 +84,7 @@ test("a card's publication waits for its member, and leaves no draft wherever it
   form.change({ bio: 'Новый подход' });
   service.fault(PUBLISH, { lose: 'answer' });
   expect(await form.send(true, mine)).toBeNull();
-  expect(directorySlot.waiting(owner)?.path).toBe('/profile');
+  expect(form.get()).toMatchObject({ isChecking: true });
 
   const { user_id: other } = await signIn(service, 'solo');
   await expect(mutateDirectory(owner)).rejects.toThrow('Аккаунт изменился. Откройте раздел заново.');
@@ -93,11 +93,12 @@ test("a card's publication waits for its member, and leaves no draft wherever it
 
   await signIn(service, 'trainer');
   const directory = createDirectory(owner);
-  directory.start();
+  directory.load();
   await pass();
+  expect(directory.get()).toMatchObject({ pending: '/profile', busy: false });
   directory.replay();
   await pass();
-  expect(directory.get()).toMatchObject({ mine: { profile: { bio: 'Новый подход' } } });
+  expect(directory.get()).toMatchObject({ pending: null, mine: { profile: { bio: 'Новый подход' } } });
   expect(new Set(idsOf(PUBLISH)).size).toBe(1);
 
   const reopened = createProfileForm(owner, { ...mine, profile: null });
@@ -178,8 +179,8 @@ test("another offer's connection is never sent in place of the one that was pres
     ReturnType<typeof createConnection>,
     ReturnType<typeof createConnection>,
   ];
-  a.open();
-  b.open();
+  a.load();
+  b.load();
   await pass();
   const offers = (await directoryClient.inquiries(owner, 0)).items;
   const choiceFor = (trainer: string) => ({
@@ -192,16 +193,20 @@ test("another offer's connection is never sent in place of the one that was pres
 
   for (let press = 0; press < 2; press++) {
     expect(await b.connect(choiceFor('usr_trainer3'))).toBe(false);
-    expect(b.get().message).toBe('Завершите предыдущее действие в тренерской или в исходной карточке.');
+    expect(b.get()).toMatchObject({
+      message: 'Завершите предыдущее действие в тренерской или в исходной карточке.',
+      pending: { connect_access: { expected_trainer_id: 'usr_trainer2' } },
+    });
   }
   expect(idsOf(CONNECT)).toHaveLength(1);
 
   expect(await a.connect({ code: '', scopes: [], isAccepted: false })).toBe(true);
   expect(a.get().isConnected).toBe(true);
   expect(new Set(idsOf(CONNECT)).size).toBe(1);
-  // The other card learns of it by itself.
-  await pass();
-  expect(b.get().role?.trainer_id).toBe('usr_trainer2');
+  // What waited on the other card is settled: its press finds out what holds now.
+  expect(await b.connect(choiceFor('usr_trainer3'))).toBe(false);
+  expect(b.get()).toMatchObject({ pending: null, role: { trainer_id: 'usr_trainer2' } });
+  expect(idsOf(CONNECT)).toHaveLength(2);
 });
 
 test('requests are asked for anew every 30 seconds, and at once when the member is back', async () => {

@@ -1,11 +1,9 @@
-import { hasDecided } from '@/lib/api/hasDecided';
 import { JSON_CONTENT } from '@/lib/api/memberRequest';
 import type { Answer } from '@/lib/api/readAnswer';
 import { requestAnswer } from '@/lib/api/requestJson';
 import { SECOND_MS } from '@/lib/clock';
 import { coachingEnabled } from '@/lib/coaching/coachingEnabled';
 import { type JsonRecord, readText } from '@/lib/read';
-import { WrongMemberError } from '@/lib/session/wrongMemberError';
 import { type AuthHeaders, loadAuthSession, signedInUserId } from '@/lib/session/authSession';
 
 const TIME_LIMIT_MS = 15 * SECOND_MS;
@@ -34,18 +32,18 @@ export class DirectoryError extends Error {
     message: string,
     /** 0 when the service has given none. */
     readonly status = 0,
-    readonly payload: JsonRecord = {},
   ) {
     super(message);
-    this.definitive = status > 0 && hasDecided(this);
+    this.definitive = FINAL_STATUSES.includes(status);
   }
 }
 
+/** Fails with a status, as the service does when it finds the token to be another member's. */
 export async function directoryHeaders(owner: string): Promise<AuthHeaders> {
   const session = await loadAuthSession();
   const token = readText(session?.access_token);
   if (!coachingEnabled || !owner || signedInUserId(session) !== owner || !token) {
-    throw new WrongMemberError('Аккаунт изменился. Откройте раздел заново.');
+    throw new DirectoryError('Аккаунт изменился. Откройте раздел заново.', 401);
   }
   return { Authorization: `Bearer ${token}` };
 }
@@ -59,7 +57,7 @@ export async function directoryRequest(owner: string, path: string, body?: objec
     body,
     timeoutMs: TIME_LIMIT_MS,
   });
-  if (!answer.ok) throw new DirectoryError(refusalOf(answer), answer.status, answer.payload);
+  if (!answer.ok) throw new DirectoryError(refusalOf(answer), answer.status);
   // What has come for somebody who left meanwhile is shown to nobody.
   await directoryHeaders(owner);
   return answer.payload;

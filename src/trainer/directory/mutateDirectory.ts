@@ -1,5 +1,6 @@
 import { createCommandSlot } from '@/coaching/commands/createCommandSlot';
 import { forgetSaved } from '@/coaching/commands/keptForms';
+import { createStore } from '@/lib/createStore';
 import { errorFields, log } from '@/lib/log';
 import { readRecord, readTextFields } from '@/lib/read';
 import { directoryDrafts } from './directoryDraftStore';
@@ -28,7 +29,7 @@ export interface ConfirmedChange extends DirectoryReceipt {
 }
 
 /** Keeps one change of the owner's part in the directory until the service has it or refuses it for good. */
-export const directorySlot = createCommandSlot<DirectoryCommand, DirectoryReceipt>({
+const directorySlot = createCommandSlot<DirectoryCommand, DirectoryReceipt>({
   key: 'coaching.directory.pending.v1:',
   isBusyByOwner: true,
   isSound({ path, body }) {
@@ -64,8 +65,8 @@ async function forgetTyped({ path, body }: DirectoryCommand, owner: string) {
     'inquiry_id',
   );
   if (path === '/success') return forgetSaved(successForm(owner, publication_id, revision));
-  if (path === '/inquiries') return forgetSaved(directoryForm(owner, path, trainer_id));
-  if (path === '/inquiries/action') return forgetSaved(directoryForm(owner, path, inquiry_id));
+  if (path === '/inquiries') return forgetSaved(directoryForm(owner, path, trainer_id, revision));
+  if (path === '/inquiries/action') return forgetSaved(directoryForm(owner, path, inquiry_id, revision));
   await directoryDrafts.clear(owner).catch((error: unknown) => {
     log.warn("A trainer card's draft stays on the phone", errorFields(error));
   });
@@ -77,6 +78,10 @@ function nothingWaits(): never {
 
 export const pendingDirectory = (owner: string) => directorySlot.pending(owner);
 
+const attempts = createStore(0);
+/** Tells when an attempt to send a change is over, which may have left it waiting. */
+export const subscribeToAttempts = attempts.subscribe;
+
 /** Sends a change once, however often it is tried. Without one, sends what waits. */
 export async function mutateDirectory(
   owner: string,
@@ -84,6 +89,10 @@ export async function mutateDirectory(
   body?: DirectoryChange,
 ): Promise<ConfirmedChange> {
   const given = path && body ? { path, body } : async () => nothingWaits();
-  const { command, reply } = await directorySlot.deliver(owner, given);
-  return { ...reply, command };
+  try {
+    const { command, reply } = await directorySlot.deliver(owner, given);
+    return { ...reply, command };
+  } finally {
+    attempts.set(attempts.get() + 1);
+  }
 }

@@ -63,6 +63,11 @@ export function NativeExercisePicker({
   const status = (
     <>
       {isSearching && items.length === 0 && <Notice kind="busy" text="Ищем упражнения…" />}
+      {!!message && (
+        <AppText variant="small" tone="soft" aria-live="polite">
+          {message}
+        </AppText>
+      )}
       {save.pending && (
         <EditorAction
           label="Проверить предыдущее сохранение"
@@ -81,19 +86,12 @@ export function NativeExercisePicker({
       scroll={form !== null}
       onClose={onClose}
       footer={
-        <>
-          {!!message && (
-            <AppText variant="small" tone="soft" centered aria-live="polite">
-              {message}
-            </AppText>
-          )}
-          <EditorAction
-            variant={form ? 'secondary' : 'primary'}
-            label={`Готово · ${added.length} упражнений`}
-            disabled={save.busy}
-            onPress={onClose}
-          />
-        </>
+        <EditorAction
+          variant={form ? 'secondary' : 'primary'}
+          label={`Готово · ${added.length} упражнений`}
+          disabled={save.busy}
+          onPress={onClose}
+        />
       }
     >
       {form ? (

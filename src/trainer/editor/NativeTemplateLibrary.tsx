@@ -2,7 +2,7 @@ import { use, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { WorkoutTemplate } from '@/coaching/clients/records/coachingWorkout';
 import { EditorAction } from '@/coaching/kit/EditorAction';
-import { localToday } from '@/lib/localDay';
+import { localDay } from '@/coaching/kit/monthDays';
 import { AppText } from '@/ui/AppText';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
@@ -49,6 +49,11 @@ export function NativeTemplateLibrary({ owner }: { owner: string }) {
               Пока нет шаблонов. Создайте свой или сохраните готовую тренировку подопечного.
             </AppText>
           )}
+          {!!message && (
+            <AppText variant="small" tone="danger" aria-live="polite">
+              {message}
+            </AppText>
+          )}
           {items.map((template) => (
             <View key={template.template_id} role="group" aria-label={template.title}>
               <Card title={template.title}>
@@ -65,11 +70,6 @@ export function NativeTemplateLibrary({ owner }: { owner: string }) {
               </Card>
             </View>
           ))}
-          {!!message && (
-            <AppText variant="small" tone="danger" aria-live="polite">
-              {message}
-            </AppText>
-          )}
           {nextOffset !== null && (
             <EditorAction
               variant="quiet"
@@ -84,7 +84,7 @@ export function NativeTemplateLibrary({ owner }: { owner: string }) {
         <NativeWorkoutEditor
           owner={owner}
           ward={owner}
-          day={localToday()}
+          day={localDay()}
           templateMode
           {...editor}
           onClose={() => setEditor(null)}

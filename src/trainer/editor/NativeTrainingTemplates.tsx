@@ -28,6 +28,11 @@ export function NativeTrainingTemplates({ disabled, onSelect }: NativeTrainingTe
         disabled={isBlocked}
         onPress={toggle}
       />
+      {!!message && (
+        <AppText variant="small" tone="soft" aria-live="polite">
+          {message}
+        </AppText>
+      )}
       {isOpen && (
         <>
           <AppText variant="small" tone="muted">
@@ -49,11 +54,6 @@ export function NativeTrainingTemplates({ disabled, onSelect }: NativeTrainingTe
               />
             </Card>
           ))}
-          {!!message && (
-            <AppText variant="small" tone="soft" aria-live="polite">
-              {message}
-            </AppText>
-          )}
           {nextOffset !== null && (
             <EditorAction
               variant="quiet"

@@ -16,7 +16,6 @@ import { CoachWorkoutCard } from './CoachWorkoutCard';
 import { NativeTemplateLibrary } from './NativeTemplateLibrary';
 import { NativeWorkoutEditor } from './NativeWorkoutEditor';
 import { workoutTemplateSource } from './SaveWorkoutTemplate';
-import { trainingDelivery } from './trainingDelivery';
 import { workoutCommand } from './workoutCommand';
 import { draftRows } from './workoutDraft';
 
@@ -161,13 +160,12 @@ test('a workout becomes a template once, and no other command goes in its place'
   service.fault(SAVE, { lose: 'request' });
   await press('Сохранить тренировку');
   await show(() => <CoachWorkoutCard owner={TRAINER} workout={items[0]!} />);
+  await press('Проверить предыдущее сохранение');
   expect(screen.getByText('Сначала завершите сохранение тренировки в редакторе.')).toBeOnTheScreen();
-  expect(screen.getByRole('button', { name: 'Сохранить как шаблон' })).toBeDisabled();
+  expect(service.requests(SAVE)).toHaveLength(0);
 
-  // As the editor does, over the same page.
-  await act(async () => {
-    await trainingDelivery.deliver(TRAINER, trainingDelivery.waiting(TRAINER)!);
-  });
+  disk.entries.delete(`coaching.training.pending.v1.${TRAINER}`);
+  await show(() => <CoachWorkoutCard owner={TRAINER} workout={items[0]!} />);
   await press('Сохранить как шаблон');
   expect(screen.getByRole('button', { name: '✓ Добавлено в мои шаблоны' })).toBeDisabled();
   expect((await coachingWorkouts.templates()).items[0]).toMatchObject({ title: items[0]!.title });

@@ -8,10 +8,11 @@ import type {
 } from '@/coaching/clients/records/coachingWorkout';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import { EditorInput } from '@/coaching/kit/EditorInput';
+import { localDay } from '@/coaching/kit/monthDays';
 import { formatRest, parseRest } from '@/coaching/kit/restTime';
 import { TrainingCalendar } from '@/coaching/kit/TrainingCalendar';
 import { failureText } from '@/lib/failureText';
-import { formatDay, type LocalDay, localToday } from '@/lib/localDay';
+import { formatDay, type LocalDay } from '@/lib/localDay';
 import { alerts } from '@/platform/alerts';
 import { crypto } from '@/platform/crypto';
 import { AppText } from '@/ui/AppText';
@@ -169,7 +170,7 @@ export function NativeWorkoutEditor({
 
   function buildCommand(cancelled: boolean): TrainingCommand {
     const written = draft.get().value;
-    const isPast = !templateMode && !cancelled && written.date < localToday();
+    const isPast = !templateMode && !cancelled && written.date < localDay();
     if (isPast) throw new Error('Этот день уже прошёл. Выберите другую дату.');
     const content =
       cancelled && original
@@ -282,7 +283,7 @@ export function NativeWorkoutEditor({
         ) : (
           <TrainingCalendar
             value={date}
-            minDate={localToday()}
+            minDate={localDay()}
             onChange={(chosen) => draft.change(() => ({ date: chosen }))}
             disabled={isLocked}
           />

@@ -1,7 +1,6 @@
 import type { OwnExerciseCommand } from '@/coaching/clients/createWorkoutClient';
 import type { CoachingExercise, ExerciseGroup } from '@/coaching/clients/records/coachingExercise';
 import { useKeptForm } from '@/coaching/commands/useKeptForm';
-import { ChangedElsewhere } from '@/coaching/kit/ChangedElsewhere';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import { EditorInput } from '@/coaching/kit/EditorInput';
 import { crypto } from '@/platform/crypto';
@@ -31,13 +30,15 @@ export function OwnExerciseForm({
   onSave,
   onClose,
 }: OwnExerciseFormProps) {
-  const kept = useKeptForm(ownExerciseForm(owner, exercise?.exercise_id ?? '', exercise?.version ?? 0), {
-    name: exercise?.name ?? '',
-    description: exercise?.description ?? '',
-    chosen: exercise?.muscle_groups ?? [],
-  });
-  const { change } = kept;
-  const { name, description, chosen } = kept.form;
+  const { form, change, forget } = useKeptForm(
+    ownExerciseForm(owner, exercise?.exercise_id ?? '', exercise?.version ?? 0),
+    {
+      name: exercise?.name ?? '',
+      description: exercise?.description ?? '',
+      chosen: exercise?.muscle_groups ?? [],
+    },
+  );
+  const { name, description, chosen } = form;
 
   const save = () =>
     onSave({
@@ -80,7 +81,6 @@ export function OwnExerciseForm({
         onPress={toggle}
         disabled={disabled}
       />
-      {!disabled && <ChangedElsewhere kept={kept} />}
       <EditorAction
         variant="primary"
         label="Сохранить своё упражнение"
@@ -93,7 +93,7 @@ export function OwnExerciseForm({
         label="К списку упражнений"
         disabled={saving}
         onPress={() => {
-          kept.forget();
+          forget();
           onClose();
         }}
       />

@@ -38,16 +38,12 @@ export function SaveWorkoutTemplate({ owner, source, disabled }: SaveWorkoutTemp
   const save = useTrainingSave(owner);
   const [isAdded, setAdded] = useState(false);
   const [fault, setFault] = useState('');
-  const { pending } = save;
-  /** Its editor settles it, and knows what was written since. */
-  const isWorkoutWaiting = pending !== null && !('template_id' in pending);
 
   async function press() {
     setFault('');
-    if (isWorkoutWaiting) return;
     try {
       const { title, exercises } = source();
-      const command = pending ?? {
+      const command = save.pending ?? {
         request_id: crypto.randomUuid(),
         template_id: crypto.randomUuid(),
         base_revision: 0,
@@ -55,6 +51,10 @@ export function SaveWorkoutTemplate({ owner, source, disabled }: SaveWorkoutTemp
         exercises,
         archived: false,
       };
+      if (!('template_id' in command)) {
+        setFault('Сначала завершите сохранение тренировки в редакторе.');
+        return;
+      }
       const isSaved = await save.submit(command);
       // A template of another workout may have been waiting.
       const sent = { title: command.title, exercises: command.exercises };
@@ -64,16 +64,14 @@ export function SaveWorkoutTemplate({ owner, source, disabled }: SaveWorkoutTemp
     }
   }
 
-  const ownMessage = fault || (isAdded ? '' : save.message);
-  const message = isWorkoutWaiting ? 'Сначала завершите сохранение тренировки в редакторе.' : ownMessage;
-  const waitingLabel =
-    pending && !isWorkoutWaiting ? 'Проверить предыдущее сохранение' : 'Сохранить как шаблон';
+  const message = fault || (isAdded ? '' : save.message);
+  const waitingLabel = save.pending ? 'Проверить предыдущее сохранение' : 'Сохранить как шаблон';
   return (
     <>
       <EditorAction
         label={isAdded ? '✓ Добавлено в мои шаблоны' : waitingLabel}
         busy={save.busy}
-        disabled={disabled || isAdded || !save.ready || isWorkoutWaiting}
+        disabled={disabled || isAdded || !save.ready}
         onPress={() => void press()}
       />
       {!!message && (

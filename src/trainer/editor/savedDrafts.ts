@@ -36,6 +36,7 @@ export function isDraftOf(command: TrainingCommand, owner: string, key: string, 
 export const ownExerciseForm = (owner: string, id: string, revision: number): FormPlace => ({
   owner,
   object: `own exercise ${revision ? id : 'new'}`,
+  revision,
   onDisk: typedTexts,
 });
 

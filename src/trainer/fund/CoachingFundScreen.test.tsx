@@ -1,4 +1,4 @@
-import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
+import { act, fireEvent, screen } from 'expo-router/testing-library';
 import { leaveAndReturn, openCard, pass, press } from '@/coaching/kit/card.fixture';
 import { eraseLocalData } from '@/lib/accountDeletion/purge';
 import { setAppActive } from '@/platform/appState.memory';
@@ -78,9 +78,7 @@ test('the erasure of the account takes the bank details along, also while they a
 
 test('a member whose sign-in has ended is told so in place of the sums', async () => {
   service.refuseTokens('trainer', 'token_expired');
-  screen.unmount();
-  renderRouter({ index: CoachingFundScreen });
-  await pass();
+  await leaveAndReturn();
   expect(drawn()).toEqual([]);
   expect(screen.getByText('Войдите в аккаунт заново.')).toBeTruthy();
 });

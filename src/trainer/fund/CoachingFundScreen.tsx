@@ -1,32 +1,45 @@
-import { createResource } from '@/lib/resource';
+import { HeldPlace } from '@/coaching/kit/HeldPlace';
+import { failureText } from '@/lib/failureText';
 import { AppText } from '@/ui/AppText';
+import { goBack } from '@/ui/goBack';
+import { SignInButton } from '@/ui/LeadToSignIn';
+import { Loading } from '@/ui/Loading';
 import { Notice } from '@/ui/Notice';
-import { FundPage } from './FundPage';
+import { Screen } from '@/ui/Screen';
 import { NO_ACCOUNT_TEXT } from './NativeShareWallet';
 import { readShareFund } from './readShareFund';
 import { ShareFundCards } from './ShareFundCards';
+import { usePrivateData } from './usePrivateData';
 
-const fund = createResource(readShareFund);
+const RULES = {
+  read: readShareFund,
+  onFailure: (error: unknown) => ({
+    value: null,
+    message: failureText(error, 'Баланс недоступен. Потяните экран вниз для повторной проверки.'),
+  }),
+  signedOutText: 'Войдите в аккаунт заново.',
+};
 
 /** What the member holds in the cooperative, and the way to have it paid out. */
-export const CoachingFundScreen = () => (
-  <FundPage
-    title="Личный паевой фонд"
-    back="/(tabs)"
-    resource={fund}
-    failure="Баланс недоступен. Потяните экран вниз для повторной проверки."
-    intro={
+export function CoachingFundScreen() {
+  const { value: fund, message, isLoading, load } = usePrivateData(RULES, '');
+  const reload = () => void load();
+  return (
+    <Screen
+      title="Личный паевой фонд"
+      onBack={() => goBack('/(tabs)')}
+      refresh={{ refreshing: isLoading && fund !== null, onRefresh: reload }}
+    >
       <AppText variant="small" tone="muted">
         Ваш личный паевой фонд — один для всех видов участия. Статус тренера для доступа к нему не требуется.
       </AppText>
-    }
-  >
-    {(value, reload) =>
-      value.share.account.exists ? (
-        <ShareFundCards key={value.owner} {...value} onSaved={reload} />
-      ) : (
-        <Notice text={NO_ACCOUNT_TEXT} />
-      )
-    }
-  </FundPage>
-);
+      {!!message && <Notice kind="error" text={message} action={{ label: 'Повторить', onPress: reload }} />}
+      <SignInButton message={message} />
+      {!fund && isLoading && <Loading text="Загрузка…" />}
+      <HeldPlace isEmpty={!fund && !message}>
+        {fund?.share.account.exists && <ShareFundCards key={fund.owner} {...fund} onSaved={reload} />}
+        {fund && !fund.share.account.exists && <Notice text={NO_ACCOUNT_TEXT} />}
+      </HeldPlace>
+    </Screen>
+  );
+}

@@ -4,9 +4,7 @@ import { bankQueue } from '@/coaching/commands/secureQueues';
 import { typedBankProfile } from '@/coaching/commands/typedForms';
 import { useKeptForm } from '@/coaching/commands/useKeptForm';
 import { useQueuedCommand } from '@/coaching/commands/useQueuedCommand';
-import { ChangedElsewhere } from '@/coaching/kit/ChangedElsewhere';
 import { EditorAction } from '@/coaching/kit/EditorAction';
-import { changedFields } from '@/lib/changedFields';
 import { crypto } from '@/platform/crypto';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
@@ -22,11 +20,11 @@ interface NativeBankProfileProps {
 /** The details that the next returns start from. */
 export function NativeBankProfile({ owner, data, onSaved }: NativeBankProfileProps) {
   const { pending, ready, busy, message, submit } = useQueuedCommand(owner, bankQueue);
-  const kept = useKeptForm(
-    { owner, object: 'bank profile', onDisk: typedBankProfile },
-    { isOpen: false, ...(data.bank_details ?? emptyBank) },
+  const { form, change, forget } = useKeptForm(
+    { owner, object: 'bank profile', revision: data.revision, onDisk: typedBankProfile },
+    { isOpen: false, details: data.bank_details ?? emptyBank },
   );
-  const { isOpen, ...details } = kept.form;
+  const { isOpen, details } = form;
 
   async function save() {
     const command = pending ?? {
@@ -34,12 +32,14 @@ export function NativeBankProfile({ owner, data, onSaved }: NativeBankProfilePro
       base_revision: data.revision,
       bank_details: details,
     };
-    if (await submit(command, kept.forget)) onSaved();
+    if (!(await submit(command))) return;
+    forget();
+    onSaved();
   }
 
   return (
     <Card>
-      <Tappable aria-expanded={isOpen} onPress={() => kept.change({ isOpen: !isOpen })}>
+      <Tappable aria-expanded={isOpen} onPress={() => change({ isOpen: !isOpen })}>
         <AppText variant="bodyStrong" tone="accent">
           {`${isOpen ? '▾' : '▸'} Реквизиты вашего счета для пополнения`}
         </AppText>
@@ -53,7 +53,7 @@ export function NativeBankProfile({ owner, data, onSaved }: NativeBankProfilePro
         <BankFields
           value={pending?.bank_details ?? details}
           disabled={busy || !!pending}
-          onChange={(changed) => kept.change(changedFields(changed, details))}
+          onChange={(changed) => change({ details: changed })}
         />
       )}
       {isOpen && (
@@ -61,7 +61,6 @@ export function NativeBankProfile({ owner, data, onSaved }: NativeBankProfilePro
           Сохраним для следующих заявок. Уже отправленные заявки останутся со своими реквизитами.
         </AppText>
       )}
-      {isOpen && !pending && <ChangedElsewhere kept={kept} />}
       {!!message && (
         <AppText aria-live="polite" variant="small" tone="soft">
           {message}

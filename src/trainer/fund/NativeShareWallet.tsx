@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react';
 import { type BankDetails, emptyBank, validBank } from '@/coaching/clients/bankDetails';
 import type { BankProfile, ShareReturnCommand } from '@/coaching/clients/createFinanceClient';
 import type { ShareAccount } from '@/coaching/clients/records/shareAccount';
@@ -7,10 +6,8 @@ import { returnQueue } from '@/coaching/commands/secureQueues';
 import { typedShareReturn } from '@/coaching/commands/typedForms';
 import { useKeptForm } from '@/coaching/commands/useKeptForm';
 import { useQueuedCommand } from '@/coaching/commands/useQueuedCommand';
-import { ChangedElsewhere } from '@/coaching/kit/ChangedElsewhere';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import { EditorInput } from '@/coaching/kit/EditorInput';
-import { changedFields } from '@/lib/changedFields';
 import { crypto } from '@/platform/crypto';
 import { AppText } from '@/ui/AppText';
 import { ButtonRow } from '@/ui/ButtonRow';
@@ -44,24 +41,27 @@ export function NativeShareWallet(props: NativeShareWalletProps) {
 function Wallet({ owner, data: { account, returns }, bank, onSaved }: NativeShareWalletProps) {
   const { available_minor: available, return_terms: terms } = account;
   const { pending, ready, busy, message, submit } = useQueuedCommand(owner, returnQueue);
-  const kept = useKeptForm(
-    { owner, object: 'share return', onDisk: typedShareReturn },
+  const { form, change, forget } = useKeptForm(
+    {
+      owner,
+      object: 'share return',
+      revision: `${account.revision} ${bank.revision}`,
+      onDisk: typedShareReturn,
+    },
     {
       isOpen: false,
       amount: '',
+      details: bank.bank_details ?? emptyBank,
       /** What the member looks over before it goes out. */
       prepared: null as ShareReturnCommand | null,
-      ...(bank.bank_details ?? emptyBank),
     },
   );
-  const { form, change } = kept;
-  const { isOpen, amount, prepared, ...details } = form;
   const mayReturn = !account.return_blocked && available >= terms.minimum_minor;
 
   async function send(command: ShareReturnCommand) {
-    // The account may have moved on while the request was looked over.
-    const sent = pending ?? { ...command, base_revision: account.revision };
-    if (await submit(sent, kept.forget)) onSaved();
+    if (!(await submit(command))) return;
+    forget();
+    onSaved();
   }
 
   const news = !!message && (
@@ -86,8 +86,8 @@ function Wallet({ owner, data: { account, returns }, bank, onSaved }: NativeShar
       />
     </>
   );
-  const isChecking = prepared !== null;
-  const { shown } = useClosingPanel(isChecking ? (pending ?? prepared) : null);
+  const isChecking = form.prepared !== null;
+  const { shown } = useClosingPanel(isChecking ? (pending ?? form.prepared) : null);
   const checkTitle = pending ? 'Проверка отправленной заявки' : 'Проверьте заявку';
   const backToForm = () => change({ prepared: null });
 
@@ -98,7 +98,7 @@ function Wallet({ owner, data: { account, returns }, bank, onSaved }: NativeShar
         {terms.message || 'Запрос возврата — от 100 ₽. Перевод в среднем за 2 дня.'}
       </AppText>
       {!isChecking && news}
-      {!pending && !isOpen && (
+      {!pending && !form.isOpen && (
         <EditorAction
           variant="primary"
           label="Забрать паевой взнос"
@@ -106,20 +106,18 @@ function Wallet({ owner, data: { account, returns }, bank, onSaved }: NativeShar
           onPress={() => change({ isOpen: true })}
         />
       )}
-      {!pending && isOpen && (
+      {!pending && form.isOpen && (
         <ReturnForm
-          amount={amount}
-          details={details}
+          {...form}
           change={change}
-          news={<ChangedElsewhere kept={kept} />}
-          isPossible={(wanted) => mayReturn && wanted >= terms.minimum_minor && wanted <= available}
-          onCheck={(checked) =>
+          isPossible={(amount) => mayReturn && amount >= terms.minimum_minor && amount <= available}
+          onCheck={(amount) =>
             change({
               prepared: {
                 request_id: crypto.randomUuid(),
                 base_revision: account.revision,
-                amount_minor: checked,
-                bank_details: details,
+                amount_minor: amount,
+                bank_details: form.details,
               },
             })
           }
@@ -147,13 +145,12 @@ function Wallet({ owner, data: { account, returns }, bank, onSaved }: NativeShar
 interface ReturnFormProps {
   amount: string;
   details: BankDetails;
-  change: (changes: Partial<BankDetails & { amount: string; isOpen: boolean }>) => void;
-  news: ReactNode;
+  change: (changes: Partial<Pick<ReturnFormProps, 'amount' | 'details'> & { isOpen: boolean }>) => void;
   isPossible: (amount: number) => boolean;
   onCheck: (amount: number) => void;
 }
 
-function ReturnForm({ amount, details, change, news, isPossible, onCheck }: ReturnFormProps) {
+function ReturnForm({ amount, details, change, isPossible, onCheck }: ReturnFormProps) {
   const kopecks = parseRub(amount);
   const isComplete = kopecks !== null && isPossible(kopecks) && validBank(details);
   return (
@@ -164,8 +161,7 @@ function ReturnForm({ amount, details, change, news, isPossible, onCheck }: Retu
         value={amount}
         onChange={(text) => change({ amount: text })}
       />
-      <BankFields value={details} onChange={(changed) => change(changedFields(changed, details))} />
-      {news}
+      <BankFields value={details} onChange={(changed) => change({ details: changed })} />
       <ButtonRow>
         <EditorAction label="Отмена" onPress={() => change({ isOpen: false })} />
         <EditorAction

@@ -1,19 +1,23 @@
-import { useEffect } from 'react';
 import type { ShareAccount } from '@/coaching/clients/records/shareAccount';
-import { ownShare } from '@/coaching/transport/coachingClients';
-import { useRetryWhenConnectionIsBack } from '@/ui/RefreshFailure';
-import { useResource } from '@/ui/useResource';
+import { coachingFinance } from '@/coaching/transport/coachingClients';
+import { errorFields, log } from '@/lib/log';
+import { ownIdentity } from '@/lib/session/authSession';
+import { usePrivateData } from './usePrivateData';
 
-/** The member's share fund in brief. A new number has it read again. */
-export function useShareSummary(refreshKey = 0): { share: ShareAccount | null; error: string } {
-  const { state, reload } = useResource(ownShare);
-  useEffect(() => {
-    if (refreshKey > 0) void reload();
-  }, [refreshKey, reload]);
-  const hasFailed = state.kind === 'failed' || (state.kind === 'ready' && !!state.refreshError);
-  useRetryWhenConnectionIsBack({ onRetry: () => void (hasFailed && reload()) });
-  return {
-    share: state.kind === 'ready' ? state.value : null,
-    error: hasFailed ? 'Баланс не обновлён' : '',
-  };
+/** The owner's share fund in brief. A new number has it read again. */
+export function useShareSummary(
+  owner: string,
+  refreshKey = 0,
+): { share: ShareAccount | null; error: string } {
+  const { value, message } = usePrivateData(
+    {
+      read: async () => ((await ownIdentity()) === owner ? coachingFinance.share() : null),
+      onFailure(error) {
+        log.warn('The share summary failed to load', errorFields(error));
+        return { message: 'Баланс не обновлён' };
+      },
+    },
+    `${owner} ${refreshKey}`,
+  );
+  return { share: value, error: message };
 }

@@ -3,8 +3,6 @@ import { StyleSheet, View } from 'react-native';
 import type { OwnTrainerReview } from '@/coaching/clients/createTrainerReviewClient';
 import { typedTexts } from '@/coaching/commands/typedForms';
 import { useKeptForm } from '@/coaching/commands/useKeptForm';
-import { useWaiting } from '@/coaching/commands/useQueuedCommand';
-import { ChangedElsewhere } from '@/coaching/kit/ChangedElsewhere';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import { EditorInput } from '@/coaching/kit/EditorInput';
 import { AppText } from '@/ui/AppText';
@@ -13,7 +11,6 @@ import { Tappable } from '@/ui/Tappable';
 import { space } from '@/ui/theme';
 import { useLatest } from '@/ui/useLatest';
 import { createReviewForm, type ReviewEntries } from './createReviewForm';
-import { reviewDelivery } from './reviewDelivery';
 import { Star } from './Stars';
 
 const LONGEST_NAME = 60;
@@ -27,12 +24,10 @@ interface NativeTrainerReviewFormProps {
 
 /** Where a member rates their trainer in public. Give it a key made of both. */
 export function NativeTrainerReviewForm({ owner, trainer, onSaved }: NativeTrainerReviewFormProps) {
-  const { own, isLoaded, isBusy, message, load, publish } = useReviewForm(owner, trainer, onSaved);
-  /** Perhaps about another trainer. Nothing else can be published before. */
-  const pending = useWaiting(owner, reviewDelivery) ?? null;
+  const { own, pending, isLoaded, isBusy, message, load, publish } = useReviewForm(owner, trainer, onSaved);
   const review = own?.review ?? null;
   const kept = useKeptForm<ReviewEntries>(
-    { owner, object: `review ${trainer}`, onDisk: typedTexts },
+    { owner, object: `review ${trainer}`, revision: review?.revision ?? 0, onDisk: typedTexts },
     { stars: review?.stars ?? 0, display_name: review?.display_name ?? '', comment: review?.comment ?? '' },
   );
   const entries = pending?.trainer_id === trainer ? pending : kept.form;
@@ -41,7 +36,8 @@ export function NativeTrainerReviewForm({ owner, trainer, onSaved }: NativeTrain
 
   async function send(withdrawn: boolean) {
     const { stars, display_name, comment } = entries;
-    if (pending) kept.restore({ stars, display_name, comment });
+    // Should the service refuse what had waited, it is still there to be put right.
+    kept.change({ stars, display_name, comment });
     if (await publish(entries, withdrawn)) kept.forget();
   }
 
@@ -67,7 +63,6 @@ export function NativeTrainerReviewForm({ owner, trainer, onSaved }: NativeTrain
         onChange={(comment) => kept.change({ comment })}
         disabled={isLocked}
       />
-      {!isLocked && <ChangedElsewhere kept={kept} />}
       {pending && (
         <AppText variant="small" tone="soft">
           Есть незавершённая публикация. Проверим её без повторной оценки.

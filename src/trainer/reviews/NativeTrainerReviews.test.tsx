@@ -23,7 +23,7 @@ async function press(name: string | RegExp, role = 'button') {
 
 async function open(trainer: string) {
   const { user_id: owner } = await signIn(service, 'ward');
-  render(<NativeTrainerReviews owner={owner} trainer={trainer} onPage={() => {}} />);
+  render(<NativeTrainerReviews owner={owner} trainer={trainer} />);
   await pass();
   await press('Оставить или изменить отзыв');
 }

@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
+import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { TrainerReview, TrainerReviewPage } from '@/coaching/clients/createTrainerReviewClient';
 import { EditorAction } from '@/coaching/kit/EditorAction';
@@ -19,12 +19,10 @@ interface NativeTrainerReviewsProps {
   trainer: string;
   /** The member's own review was published, changed or hidden. */
   onReviewed?: () => void;
-  /** Another page of reviews begins so far down the content that this stands in: bring it into sight. */
-  onPage: (top: number) => void;
 }
 
 /** A trainer's public rating, and the member's own review of another. */
-export function NativeTrainerReviews({ owner, trainer, onReviewed, onPage }: NativeTrainerReviewsProps) {
+export function NativeTrainerReviews({ owner, trainer, onReviewed }: NativeTrainerReviewsProps) {
   const rating = useMemo(() => createTrainerRating(owner, trainer), [owner, trainer]);
   useEffect(() => rating.open(), [rating]);
   const { page, isBusy, error } = useSyncExternalStore(rating.subscribe, rating.get);
@@ -32,16 +30,9 @@ export function NativeTrainerReviews({ owner, trainer, onReviewed, onPage }: Nat
   const [isFormOpen, setFormOpen] = useState(false);
   const isOwn = trainer === owner;
   const reload = () => void rating.load();
-  const sectionTop = useRef(0);
-  const listTop = useRef(0);
-
-  /** The buttons stand at the end of a page, and the next one is read from its beginning. */
-  async function showPage(offset: number) {
-    if (await rating.load(offset)) onPage(sectionTop.current + listTop.current);
-  }
 
   return (
-    <View style={styles.section} onLayout={({ nativeEvent }) => (sectionTop.current = nativeEvent.layout.y)}>
+    <View style={styles.section}>
       <AppText variant="subheading" role="heading" aria-level={2}>
         {isOwn ? 'Ваш рейтинг и отзывы' : 'Рейтинг и отзывы о тренере'}
       </AppText>
@@ -61,37 +52,27 @@ export function NativeTrainerReviews({ owner, trainer, onReviewed, onPage }: Nat
           style={styles.link}
         />
       </Card>
-      {areReviewsOpen && page && (
-        <>
-          <View
-            style={styles.section}
-            onLayout={({ nativeEvent }) => (listTop.current = nativeEvent.layout.y)}
-          >
-            {page.items.map((review, index) => (
-              <Review key={index} {...review} />
-            ))}
-          </View>
-          {page.next_offset !== null && (
-            <EditorAction
-              label="Следующие отзывы"
-              disabled={isBusy}
-              onPress={() => void showPage(page.next_offset ?? 0)}
-            />
-          )}
-          <EditorAction
-            variant="quiet"
-            label="К новым отзывам"
-            disabled={isBusy}
-            onPress={() => void showPage(0)}
-          />
-        </>
-      )}
       {!!error && (
         <Notice
           kind="warning"
           text={error}
           action={{ label: 'Повторить загрузку рейтинга', busy: isBusy, onPress: reload }}
         />
+      )}
+      {areReviewsOpen && page && (
+        <>
+          {page.items.map((review, index) => (
+            <Review key={index} {...review} />
+          ))}
+          {page.next_offset !== null && (
+            <EditorAction
+              label="Следующие отзывы"
+              disabled={isBusy}
+              onPress={() => void rating.load(page.next_offset ?? 0)}
+            />
+          )}
+          <EditorAction variant="quiet" label="К новым отзывам" disabled={isBusy} onPress={reload} />
+        </>
       )}
       {!isOwn && (
         <EditorAction

@@ -1,6 +1,5 @@
 import type { OwnTrainerReview, TrainerReviewCommand } from '@/coaching/clients/createTrainerReviewClient';
 import { coachingReviews } from '@/coaching/transport/coachingClients';
-import { hasDecided } from '@/lib/api/hasDecided';
 import { createStore } from '@/lib/createStore';
 import { messageOf } from '@/lib/failureText';
 import { errorFields, log } from '@/lib/log';
@@ -15,7 +14,9 @@ export type ReviewEntries = Pick<TrainerReviewCommand, 'stars' | 'display_name' 
 interface ReviewFormState {
   /** What the service has of the member; null before the first answer. */
   own: OwnTrainerReview | null;
-  /** It is as it is now, and so is what waits. */
+  /** Has had no answer yet, perhaps about another trainer. Nothing else can be published before. */
+  pending: TrainerReviewCommand | null;
+  /** Both are as they are now. */
   isLoaded: boolean;
   isBusy: boolean;
   message: string;
@@ -25,6 +26,7 @@ interface ReviewFormState {
 export function createReviewForm(owner: string, trainer: string, onSaved: () => void) {
   const store = createStore<ReviewFormState>({
     own: null,
+    pending: null,
     isLoaded: false,
     isBusy: true,
     message: '',
@@ -38,9 +40,11 @@ export function createReviewForm(owner: string, trainer: string, onSaved: () => 
     const { isCurrent } = loads.begin();
     store.patch({ isLoaded: false, isBusy: true, message });
     try {
-      const reads = [coachingReviews.mine(owner, trainer), reviewDelivery.pending(owner)] as const;
-      const [own] = await Promise.all(reads);
-      if (isCurrent()) store.patch({ own, isLoaded: true, isBusy: false });
+      const [own, pending] = await Promise.all([
+        coachingReviews.mine(owner, trainer),
+        reviewDelivery.pending(owner),
+      ]);
+      if (isCurrent()) store.patch({ own, pending, isLoaded: true, isBusy: false });
     } catch (error) {
       log.warn('An own review failed to load', errorFields(error));
       if (!isCurrent()) return;
@@ -60,36 +64,40 @@ export function createReviewForm(owner: string, trainer: string, onSaved: () => 
 
   /** Sends what waits, else the entries. True once the service has confirmed it. */
   async function publish(entries: ReviewEntries, withdrawn: boolean): Promise<boolean> {
-    const { own } = store.get();
+    const { own, pending } = store.get();
     if (isSending || !own) return false;
     const isSameMember = watchMember();
     isSending = true;
     store.patch({ isBusy: true, message: '' });
     try {
-      const command = reviewDelivery.waiting(owner) ?? reviewCommand(trainer, own, entries, withdrawn);
+      const command = pending ?? reviewCommand(trainer, own, entries, withdrawn);
       await reviewDelivery.deliver(owner, command);
-      if (!isSameMember()) return false;
-      if (!isOpen) return true;
+      if (!isOpen || !isSameMember()) return false;
+      store.patch({ pending: null });
       await load(command.withdrawn ? 'Отзыв скрыт из общего списка.' : 'Отзыв опубликован.');
       onSaved();
       return true;
     } catch (error) {
       log.warn('A review was not confirmed', errorFields(error));
-      if (isOpen) showFailure(error);
+      if (isOpen) await showFailure(error);
       return false;
     } finally {
       isSending = false;
     }
   }
 
-  function showFailure(error: unknown) {
+  async function showFailure(error: unknown) {
     const { status, code } = readRecord(error);
     const isRude = code === 'coaching_public_text_profanity';
-    const isOutdated = !isRude && hasDecided(error) && (status === 403 || status === 409);
+    const isOutdated = !isRude && (status === 403 || status === 409);
     const outcome = isOutdated
       ? 'Доступ или отзыв изменились. Повторите загрузку.'
       : 'Проверьте результат той же публикации.';
-    store.patch({ message: isRude ? messageOf(error) : outcome, isBusy: false, isLoaded: !isOutdated });
+    const message = isRude ? messageOf(error) : outcome;
+    await reviewDelivery.pending(owner).then(
+      (pending) => store.patch({ pending, message, isBusy: false, isLoaded: !isOutdated }),
+      () => store.patch({ message, isBusy: false, isLoaded: false }),
+    );
   }
 
   return { get: store.get, subscribe: store.subscribe, open, load, publish };

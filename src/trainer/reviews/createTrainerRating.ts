@@ -16,19 +16,16 @@ export function createTrainerRating(owner: string, trainer: string) {
   const store = createStore<TrainerRatingState>({ page: null, isBusy: true, error: '' });
   const loads = createNewestRun();
 
-  /** Tells whether the page has come. */
-  async function load(offset = 0): Promise<boolean> {
+  async function load(offset = 0): Promise<void> {
     const { isCurrent } = loads.begin();
     store.patch({ isBusy: true, error: '' });
     try {
       const page = await coachingReviews.list(owner, trainer, offset);
       if (isCurrent()) store.patch({ page, isBusy: false });
-      return isCurrent();
     } catch (error) {
       log.warn("A trainer's rating failed to load", errorFields(error));
-      const text = 'Не удалось загрузить рейтинг. Попробуйте ещё раз.';
-      if (isCurrent()) store.patch({ isBusy: false, error: text });
-      return false;
+      if (!isCurrent()) return;
+      store.patch({ isBusy: false, error: 'Не удалось загрузить рейтинг. Попробуйте ещё раз.' });
     }
   }
 

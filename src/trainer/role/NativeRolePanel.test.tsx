@@ -70,9 +70,10 @@ test('what another screen has left unanswered is shown first, and never goes out
     code: 'VELMO-38',
   };
   service.fault('POST /coaching', { lose: 'request' });
-  await act(() => roleDelivery.deliver(owner, other).catch(() => {}));
+  await roleDelivery.deliver(owner, other).catch(() => {});
 
-  expect(screen.queryByRole('button', { name: 'Стать тренером' })).toBeNull();
+  await connectWith('VELMO-99');
+  expect(sentActions()).toEqual([other]);
   await press('Проверить то же действие');
   expect(sentActions()).toEqual([other, other]);
   expect(screen.getByRole('button', { name: 'Завершить сопровождение' })).toBeOnTheScreen();

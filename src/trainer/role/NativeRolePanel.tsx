@@ -2,7 +2,6 @@ import { useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'reac
 import { type LayoutChangeEvent, type ScrollView, StyleSheet, View } from 'react-native';
 import { programTermsMessages } from '@/coaching/clients/programTermsMessages';
 import { useKeptForm } from '@/coaching/commands/useKeptForm';
-import { useWaiting } from '@/coaching/commands/useQueuedCommand';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import { EditorInput } from '@/coaching/kit/EditorInput';
 import type { CoachingRole } from '@/coaching/mode/coachingRole';
@@ -18,7 +17,6 @@ import { useBackButton } from '@/ui/useBackButton';
 import { useLatest } from '@/ui/useLatest';
 import { NativeTrainerReviews } from '../reviews/NativeTrainerReviews';
 import { createRoleChange } from './createRoleChange';
-import { roleDelivery } from './roleDelivery';
 import { NativeParticipationConsent } from './NativeParticipationConsent';
 import { NativeProgramTerms } from './NativeProgramTerms';
 
@@ -60,13 +58,11 @@ export function NativeRolePanel({
 }: NativeRolePanelProps) {
   const { user_id: owner, trainer_id: trainerId } = data;
   const change = useRoleChange(owner, { onSaved, onRefresh });
-  const { isBusy, message } = change;
-  /** Has had no answer yet. Nothing else can be sent before. */
-  const pending = useWaiting(owner, roleDelivery);
+  const { pending, isReady, isBusy, message } = change;
   const [isExpanded, setExpanded] = useState(initiallyOpen);
   const [action, setAction] = useState<Action | null>(initialAction ?? null);
   const [hasConsent, setConsent] = useState(false);
-  const { form, change: type, forget } = useKeptForm({ owner, object: 'role' }, { code: '' });
+  const { form, change: type, forget } = useKeptForm({ owner, object: 'role', revision: 0 }, { code: '' });
   const isTrainer = data.trainer_status === 'active';
   /** Whoever stands outside has come to read on. */
   const isShown = isExpanded || (!isTrainer && !trainerId);
@@ -128,7 +124,6 @@ export function NativeRolePanel({
               key={`${owner} ${trainerId ?? owner}`}
               owner={owner}
               trainer={trainerId ?? owner}
-              onPage={(y) => scroller.current?.scrollTo({ y, animated: false })}
             />
           )}
           {!!data.activation_blocked && (
@@ -141,7 +136,7 @@ export function NativeRolePanel({
                 key={each}
                 variant={each === 'close' || each === 'disconnect' ? 'danger' : 'secondary'}
                 label={LABELS[each]}
-                disabled={pending === undefined || isBusy}
+                disabled={!isReady || isBusy}
                 onPress={() => choose(each)}
               />
             ))}
@@ -193,7 +188,7 @@ export function NativeRolePanel({
               label="Подтвердить"
               busy={isBusy}
               disabled={
-                pending === undefined ||
+                !isReady ||
                 (needsConsent(action) && !hasConsent) ||
                 isHeldByTerms ||
                 (action === 'connect' && !form.code.trim())

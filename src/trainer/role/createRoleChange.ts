@@ -10,6 +10,10 @@ import { roleDelivery } from './roleDelivery';
 const OUTDATED: unknown[] = [401, 403, 409];
 
 interface RoleChangeState {
+  /** Has had no answer yet. Nothing else can be sent before. */
+  pending: RoleCommand | null;
+  /** What waits is known. */
+  isReady: boolean;
   isBusy: boolean;
   /** How the last change has ended. */
   message: string;
@@ -21,35 +25,51 @@ interface Host {
 }
 
 export function createRoleChange(owner: string, { onSaved, onRefresh }: Host) {
-  const store = createStore<RoleChangeState>({ isBusy: false, message: '' });
+  const store = createStore<RoleChangeState>({ pending: null, isReady: false, isBusy: false, message: '' });
   let isOpen = false;
 
   const patch = (changes: Partial<RoleChangeState>) => void (isOpen && store.patch(changes));
 
   function open(): () => void {
     isOpen = true;
-    roleDelivery.pending(owner).catch(() => {
-      patch({ message: 'Не удалось проверить предыдущее действие. Переоткройте раздел.' });
-    });
+    roleDelivery.pending(owner).then(
+      (pending) => patch({ pending, isReady: true }),
+      () => patch({ message: 'Не удалось проверить предыдущее действие. Переоткройте раздел.' }),
+    );
     return () => void (isOpen = false);
+  }
+
+  /** The command to send. None if another screen has left one since this one was opened: that comes first. */
+  async function choose(build: (() => RoleCommand) | null): Promise<RoleCommand | null> {
+    const { pending } = store.get();
+    if (pending || !build) return pending;
+    const left = await roleDelivery.pending(owner);
+    if (!left) return build();
+    patch({ pending: left, message: roleDelivery.texts.conflict });
+    return null;
   }
 
   /** Sends what waits, and a new command only when nothing does. True once the service has confirmed it. */
   async function confirm(build: (() => RoleCommand) | null): Promise<boolean> {
-    const waiting = roleDelivery.waiting(owner);
-    const command = waiting === null ? build?.() : waiting;
-    if (store.get().isBusy || !command) return false;
+    const { isBusy, isReady } = store.get();
+    if (isBusy || !isReady) return false;
     const isSameMember = watchMember();
     patch({ isBusy: true, message: '' });
     try {
+      const command = await choose(build);
+      if (!command) return false;
       const { reply } = await roleDelivery.deliver(owner, command);
       if (!isOpen || !isSameMember()) return false;
-      patch({ message: roleDelivery.texts.saved });
+      patch({ pending: null, message: roleDelivery.texts.saved });
       onSaved(reply);
       return true;
     } catch (error) {
       if (!isOpen) return false;
       patch({ message: failureText(error, 'Повторите то же действие.') });
+      await roleDelivery.pending(owner).then(
+        (pending) => patch({ pending }),
+        () => {},
+      );
       if (OUTDATED.includes(readRecord(error).status)) onRefresh();
       return false;
     } finally {

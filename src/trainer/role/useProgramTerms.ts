@@ -5,12 +5,15 @@ import {
   validateProgramTerms,
 } from '@/coaching/clients/programTerms';
 import { programTermsRequest } from '@/coaching/transport/ownCoaching';
-import { hasDecided } from '@/lib/api/hasDecided';
 import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
 import { createNewestRun, type Run } from '@/lib/newestRun';
+import { readRecord } from '@/lib/read';
 import { crypto } from '@/platform/crypto';
 import { useLatest } from '@/ui/useLatest';
+
+/** With these the service refuses for good: what was read is no longer what can be accepted. */
+const FINAL_STATUSES: unknown[] = [400, 401, 403, 404, 409, 412, 422];
 
 const UNTOUCHED = { hasAccepted: false, hasTakenInstruction: false, pending: null };
 
@@ -80,8 +83,7 @@ function createProgramTerms(owner: string, { isKnown, onAccepted }: Asker) {
       onAccepted();
     } catch (error) {
       if (!isCurrent()) return;
-      // What was read is no longer what can be accepted.
-      if (hasDecided(error)) store.patch({ terms: null, ...UNTOUCHED });
+      if (FINAL_STATUSES.includes(readRecord(error).status)) store.patch({ terms: null, ...UNTOUCHED });
       store.patch({ error: failureText(error, 'Не удалось подтвердить результат.') });
     } finally {
       store.patch({ isSending: false });

@@ -53,7 +53,7 @@ export function CoachingDashboard({
           />
         </View>
         <View style={[styles.column, !largeText && styles.half]}>
-          <FundCard refreshKey={refreshKey} />
+          <FundCard owner={owner} refreshKey={refreshKey} />
           <Link label="Таблица лидеров ↗" onPress={() => setSheet('leaders')} />
         </View>
       </View>
@@ -96,8 +96,8 @@ function RoleCard({ data, onPress }: { data: CoachingRole; onPress: () => void }
   );
 }
 
-function FundCard({ refreshKey }: { refreshKey: number }) {
-  const { share, error } = useShareSummary(refreshKey);
+function FundCard({ owner, refreshKey }: { owner: string; refreshKey: number }) {
+  const { share, error } = useShareSummary(owner, refreshKey);
   const account = share?.account;
   const state = account?.exists ? 'Доступно к возврату' : 'Счёт ещё не открыт';
   return (

@@ -72,32 +72,6 @@ test('a ward who takes their training back closes the editor, and the draft stay
   ]);
 });
 
-test('a change that a newer consent has refused goes by that one when the editor is opened again', async () => {
-  await service.control('POST /__control/coaching/workout', { ward: 'ward3', title: 'Растяжка' });
-  await open();
-  await openWorkouts();
-  async function openEditor() {
-    fireEvent.press(screen.getAllByRole('button', { name: 'Изменить тренировку или дату' }).at(-1)!);
-    await pass();
-  }
-  await openEditor();
-  const scopes = ['training.read', 'training.assign'];
-  await service.control('POST /__control/coaching/consent', { ward: 'ward3', scopes });
-  await press('Сохранить тренировку');
-  await press('Закрыть · продолжить позже');
-  await openEditor();
-  await press('Сохранить тренировку');
-  expect(screen.queryByRole('button', { name: 'Сохранить тренировку' })).toBeNull();
-});
-
-test('who may not plan a ward’s training is told why, before they press', async () => {
-  await service.control('POST /__control/coaching/consent', { ward: 'ward3', scopes: ['training.read'] });
-  await open();
-  await openWorkouts();
-  expect(screen.getByText(/ещё не разрешил назначать тренировки/)).toBeOnTheScreen();
-  expect(screen.getByRole('button', { name: '＋ Добавить тренировку' })).toBeDisabled();
-});
-
 test('an end of coaching that never arrived opens by itself, and goes out as it was', async () => {
   const END = `POST /coaching/wards/${NIKA_ID}` as const;
   await open();

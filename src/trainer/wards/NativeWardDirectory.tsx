@@ -1,7 +1,8 @@
 import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { EditorAction } from '@/coaching/kit/EditorAction';
-import { formatDay, localToday } from '@/lib/localDay';
+import { localDay } from '@/coaching/kit/monthDays';
+import { formatDay } from '@/lib/localDay';
 import { AppText } from '@/ui/AppText';
 import { List } from '@/ui/List';
 import { Notice } from '@/ui/Notice';
@@ -59,13 +60,6 @@ export function NativeWardDirectory({
   useEffect(() => tellSelection(isOpen), [tellSelection, isOpen]);
   useBackButton(isOpen, directory.closeWard);
 
-  const failure = !!message && (
-    <Notice
-      kind="warning"
-      text={message}
-      action={{ label: 'Повторить', busy: isLoading, onPress: directory.refresh }}
-    />
-  );
   const head = (
     <View style={styles.head} onLayout={({ nativeEvent }) => setHeadHeight(nativeEvent.layout.height)}>
       {header}
@@ -82,11 +76,17 @@ export function NativeWardDirectory({
           Подопечные
         </AppText>
         <AppText variant="small" tone="muted" aria-live="polite">
-          {isLoading ? 'Загружаем…' : day === localToday() ? 'Сегодня' : formatDay(day)}
+          {isLoading ? 'Загружаем…' : day === localDay() ? 'Сегодня' : formatDay(day)}
         </AppText>
       </View>
       <SearchField label="Поиск подопечных" maxLength={100} value={search} onChangeText={directory.search} />
-      {cards.length === 0 && failure}
+      {!!message && (
+        <Notice
+          kind="warning"
+          text={message}
+          action={{ label: 'Повторить', busy: isLoading, onPress: directory.refresh }}
+        />
+      )}
     </View>
   );
 
@@ -97,7 +97,7 @@ export function NativeWardDirectory({
       {/* Under the open ward too, so that the trainer comes back to where they were. */}
       <View aria-hidden={isOpen} style={[styles.page, isOpen && styles.hidden]}>
         <IsHidden value={isOpen}>
-          <Screen scroll={false} footer={cards.length > 0 && failure}>
+          <Screen scroll={false}>
             <List
               data={cards}
               keyExtractor={(card) => card.user_id}

@@ -5,7 +5,6 @@ import { profileRows } from '@/coaching/clients/profileRows';
 import type { WardDayDetail } from '@/coaching/clients/records/wardDay';
 import { useKeptForm } from '@/coaching/commands/useKeptForm';
 import { useQueuedCommand } from '@/coaching/commands/useQueuedCommand';
-import { ChangedElsewhere } from '@/coaching/kit/ChangedElsewhere';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import { EditorInput } from '@/coaching/kit/EditorInput';
 import { AppText } from '@/ui/AppText';
@@ -20,7 +19,7 @@ import { wardIcons } from './wardIcons';
 interface NativeWardProfileProps {
   /** The trainer. */
   owner: string;
-  /** Give the element a key made of the ward. */
+  /** Give the element a key made of the ward and the alias's revision. */
   detail: WardDayDetail;
   /** Null when the ward doesn't show it. */
   profile: WardProfileProjection | null;
@@ -69,28 +68,25 @@ export function NativeWardProfile({
               ))}
             </View>
           )}
-          <AliasForm owner={owner} detail={detail} onSaved={onSaved} onClose={() => setOpen(false)} />
+          <AliasForm owner={owner} detail={detail} onSaved={onSaved} />
         </Card>
       )}
     </View>
   );
 }
 
-interface AliasFormProps extends Pick<NativeWardProfileProps, 'owner' | 'detail' | 'onSaved'> {
-  onClose: () => void;
-}
-
-function AliasForm({ owner, detail, onSaved, onClose }: AliasFormProps) {
-  const { ward_id: ward, alias, icon } = detail;
+function AliasForm({ owner, detail, onSaved }: Pick<NativeWardProfileProps, 'owner' | 'detail' | 'onSaved'>) {
+  const { ward_id: ward, alias, icon, alias_revision: revision } = detail;
   const { pending, ready, busy, message, submit } = useQueuedCommand(owner, aliasDelivery, ward);
-  const entries = useKeptForm({ owner, object: `alias ${ward}` }, { alias, icon });
+  const entries = useKeptForm({ owner, object: `alias ${ward}`, revision }, { alias, icon });
   const form = pending ?? entries.form;
   const isLocked = busy || pending !== null;
 
   async function save() {
-    if (pending) entries.restore({ alias: pending.alias, icon: pending.icon });
-    if (!(await submit(pending ?? aliasCommand(detail, form), entries.forget))) return;
-    onClose();
+    // Should the service refuse what had waited, it is still there.
+    entries.change({ alias: form.alias, icon: form.icon });
+    if (!(await submit(pending ?? aliasCommand(detail, form)))) return;
+    entries.forget();
     onSaved();
   }
 
@@ -115,7 +111,6 @@ function AliasForm({ owner, detail, onSaved, onClose }: AliasFormProps) {
           disabled={isLocked}
         />
       </View>
-      {!isLocked && <ChangedElsewhere kept={entries} />}
       {!!message && (
         <AppText variant="small" tone="soft" aria-live="polite">
           {message}

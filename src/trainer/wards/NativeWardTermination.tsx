@@ -36,7 +36,7 @@ export const trainerTerminationExplanation =
 export function NativeWardTermination({ owner, ward, revision, onRemoved }: NativeWardTerminationProps) {
   const { pending, ready, busy, message, submit } = useQueuedCommand(owner, wardTerminationDelivery, ward);
   const { form, change, forget } = useKeptForm(
-    { owner, object: `end ${ward}`, onDisk: typedTexts },
+    { owner, object: `end ${ward}`, revision, onDisk: typedTexts },
     { reason: '' },
   );
   const [isMenuOpen, setMenuOpen] = useState(false);
@@ -49,7 +49,9 @@ export function NativeWardTermination({ owner, ward, revision, onRemoved }: Nati
   async function confirm() {
     // Should the service refuse what had waited, its words are still there.
     change({ reason });
-    if (await submit(pending ?? terminationCommand(revision, reason), forget)) onRemoved();
+    if (!(await submit(pending ?? terminationCommand(revision, reason)))) return;
+    forget();
+    onRemoved();
   }
 
   function openPanel() {

@@ -18,7 +18,7 @@ import { useOnFocus } from '@/ui/useOnFocus';
 import { useToday } from '@/ui/useToday';
 import { CoachWorkoutCard } from '../editor/CoachWorkoutCard';
 import { NativeWorkoutEditor } from '../editor/NativeWorkoutEditor';
-import { createWorkoutManager, type WorkoutManagerState } from './createWorkoutManager';
+import { createWorkoutManager, serviceToday, type WorkoutManagerState } from './createWorkoutManager';
 
 interface NativeWorkoutManagerProps {
   /** The trainer. */
@@ -108,22 +108,10 @@ interface WorkoutsProps {
 function Workouts({ owner, state, onAdd, onEdit, onReload }: WorkoutsProps) {
   const { day, page, isLoading, message } = state;
   const isSlow = useLasting(isLoading && !page);
-  const isBarred = page?.context.can_assign === false;
   const today = useToday();
   return (
     <View style={editorStyle.section}>
-      {day >= today && (
-        <EditorAction label="＋ Добавить тренировку" disabled={isLoading || isBarred} onPress={onAdd} />
-      )}
-      {isBarred && (
-        <>
-          <AppText variant="small" tone="muted">
-            Подопечный ещё не разрешил назначать тренировки. В своей «Тренерской» ему нужно открыть доступ
-            тренеру и включить «Тренировки».
-          </AppText>
-          <EditorAction label="Проверить доступ к тренировкам" disabled={isLoading} onPress={onReload} />
-        </>
-      )}
+      {day >= today && <EditorAction label="＋ Добавить тренировку" disabled={isLoading} onPress={onAdd} />}
       {isSlow && <AppText tone="muted">Загружаем тренировки на выбранную дату…</AppText>}
       {!!message && (
         <Notice
@@ -138,14 +126,16 @@ function Workouts({ owner, state, onAdd, onEdit, onReload }: WorkoutsProps) {
           key={`${workout.workout_id} ${workout.revision}`}
           owner={owner}
           workout={workout}
-          onEdit={day >= today && mayEdit(workout, owner, page) ? () => onEdit(workout) : undefined}
+          onEdit={mayEdit(workout, { owner, day, page }) ? () => onEdit(workout) : undefined}
         />
       ))}
     </View>
   );
 }
 
-const mayEdit = ({ author_id, cancelled }: CoachingWorkout, owner: string, { context }: WorkoutDayPage) =>
-  context.can_assign && author_id === owner && !cancelled;
+const mayEdit = (
+  { author_id, cancelled }: CoachingWorkout,
+  { owner, day, page }: { owner: string; day: LocalDay; page: WorkoutDayPage },
+) => day >= serviceToday(page) && page.context.can_assign && author_id === owner && !cancelled;
 
 const styles = StyleSheet.create({ hidden: { opacity: 0, pointerEvents: 'none' } });

@@ -4,7 +4,6 @@ import { editorStyle } from '@/coaching/kit/editorStyle';
 import { Loading } from '@/ui/Loading';
 import { Notice } from '@/ui/Notice';
 import type { Refresh } from '@/ui/PullToRefresh';
-import { RefreshFailureLine } from '@/ui/RefreshFailure';
 import { Screen } from '@/ui/Screen';
 import { useLasting } from '@/ui/useLasting';
 import type { OpenWard, WardDirectory, WardDirectoryState } from './createWardDirectory';
@@ -34,11 +33,10 @@ export function WardWorkspace({ owner, ward, state, directory, refresh, refreshK
       title={isNameAway ? wardName(card) : 'Подопечные'}
       onBack={directory.closeWard}
       refresh={refresh}
-      footer={isReady && !!message && <RefreshFailureLine text={message} onRetry={directory.refresh} />}
       onScroll={({ nativeEvent }) => setNameAway(nativeEvent.contentOffset.y > NAME_HEIGHT)}
     >
       {isSlow && <Loading text="Проверяем доступ к подопечному…" />}
-      {!isReady && !!message && (
+      {!!message && (
         <Notice
           kind="warning"
           text={message}
@@ -48,7 +46,7 @@ export function WardWorkspace({ owner, ward, state, directory, refresh, refreshK
       <View aria-hidden={!isReady} style={[editorStyle.section, !isReady && styles.hidden]}>
         {detail && (
           <NativeWardProfile
-            key={`profile ${card.user_id}`}
+            key={`${card.user_id} ${detail.alias_revision}`}
             owner={owner}
             detail={detail}
             profile={profile}

@@ -1,14 +1,14 @@
 import type { WardProfileProjection } from '@/coaching/clients/createDataClient';
 import type { WardDayDetail, WardRosterCard } from '@/coaching/clients/records/wardDay';
+import { localDay } from '@/coaching/kit/monthDays';
 import { coachingData, coachingWorkspace } from '@/coaching/transport/coachingClients';
-import { hasDecided } from '@/lib/api/hasDecided';
-import { onServiceBack } from '@/lib/api/serviceBack';
 import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
-import { type LocalDay, localToday } from '@/lib/localDay';
+import type { LocalDay } from '@/lib/localDay';
 import { createNewestRun } from '@/lib/newestRun';
 import { appEvents } from '@/platform/appEvents';
 import { appState } from '@/platform/appState';
+import { isRefused } from './isRefused';
 
 export interface OpenWard {
   card: WardRosterCard;
@@ -38,7 +38,7 @@ const SEARCH_AFTER_MS = 300;
 /** The trainer's wards on one day, and the one of them that is open. */
 export function createWardDirectory() {
   const store = createStore<WardDirectoryState>({
-    day: localToday(),
+    day: localDay(),
     search: '',
     cards: [],
     nextCursor: '',
@@ -57,7 +57,7 @@ export function createWardDirectory() {
   function followDate() {
     const { day } = store.get();
     const before = today;
-    today = localToday();
+    today = localDay();
     if (day === before) store.patch({ day: today });
   }
 
@@ -123,7 +123,7 @@ export function createWardDirectory() {
       });
     } catch (error) {
       if (!isCurrent()) return;
-      if (hasDecided(error)) clear();
+      if (isRefused(error)) clear();
       const { ward } = store.get();
       store.patch({
         // Without a connection nobody can tell; what the trainer had open is theirs to go on with.
@@ -210,11 +210,7 @@ export function createWardDirectory() {
           store.patch({ ward: ward && { ...ward, isReady: false } });
           if (isActive && isFocused) refresh();
         }),
-        onServiceBack(() => {
-          const { message, ward } = store.get();
-          // A ward in sight has the line that tries again by itself.
-          if (isFocused && message && !ward?.isReady) refresh();
-        }),
+        appState.onConnectionBack(() => void (isFocused && store.get().message && refresh())),
         appEvents.listen('velmo.auth.session.invalidated', clear),
       ];
       return () => {

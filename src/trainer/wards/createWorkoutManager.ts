@@ -1,17 +1,16 @@
 import type { WorkoutDayPage } from '@/coaching/clients/createWorkoutClient';
 import type { CoachingWorkout } from '@/coaching/clients/records/coachingWorkout';
-import { monthStart } from '@/coaching/kit/monthDays';
+import { localDay, monthStart } from '@/coaching/kit/monthDays';
 import type { RegimeTab } from '@/coaching/kit/RegimeTabs';
 import type { DayMarks } from '@/coaching/kit/TrainingCalendar';
 import { coachingWorkouts } from '@/coaching/transport/coachingClients';
-import { hasDecided } from '@/lib/api/hasDecided';
-import { onServiceBack } from '@/lib/api/serviceBack';
 import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
 import type { LocalDay } from '@/lib/localDay';
 import { createNewestRun } from '@/lib/newestRun';
 import { appEvents } from '@/platform/appEvents';
 import { appState } from '@/platform/appState';
+import { isRefused } from './isRefused';
 
 export interface WorkoutManagerState {
   day: LocalDay;
@@ -28,6 +27,9 @@ export interface WorkoutManagerState {
 }
 
 const FAILED = 'Тренировки недоступны.';
+
+/** The service's day, which decides what may still be changed. */
+export const serviceToday = (page: WorkoutDayPage) => page.today || localDay();
 
 /** One ward's workouts, day by day, and the editor for them. */
 export function createWorkoutManager(ward: string, initialDay: LocalDay) {
@@ -54,8 +56,8 @@ export function createWorkoutManager(ward: string, initialDay: LocalDay) {
   async function loadMonth(day: LocalDay = store.get().day): Promise<void> {
     const { isCurrent } = months.begin();
     const page = await coachingWorkouts.calendar(day, ward).catch(() => null);
-    if (!page || !isCurrent()) return;
-    store.patch({ marks: Object.fromEntries(page.items.map((item) => [item.day, item.status])) });
+    if (!isCurrent()) return;
+    store.patch({ marks: Object.fromEntries((page?.items ?? []).map((item) => [item.day, item.status])) });
   }
 
   async function load({ thenAdd = false } = {}): Promise<void> {
@@ -65,28 +67,24 @@ export function createWorkoutManager(ward: string, initialDay: LocalDay) {
     try {
       const page = await coachingWorkouts.workouts(day, ward);
       if (!isCurrent()) return;
-      const mayAdd = thenAdd && page.context.can_assign;
+      const mayAdd = thenAdd && page.context.can_assign && day >= serviceToday(page);
       store.patch({
         page,
         isLoading: false,
-        isVisible: true,
         ...(mayAdd && { editor: { original: null } }),
       });
     } catch (error) {
       if (!isCurrent()) return;
-      if (hasDecided(error)) clear();
-      store.patch({ isLoading: false, isVisible: true, message: failureText(error, FAILED) });
+      if (isRefused(error)) clear();
+      store.patch({ isLoading: false, message: failureText(error, FAILED) });
     }
   }
 
   /** The trainer is back, perhaps with an open editor. */
   async function recheck(): Promise<void> {
-    const { page, day } = store.get();
-    if (!page) {
-      store.patch({ isVisible: true });
-      return refresh();
-    }
     void loadMonth();
+    const { page, day } = store.get();
+    if (!page) return store.patch({ isVisible: true });
     const { isCurrent } = loads.begin();
     try {
       const fresh = await coachingWorkouts.workouts(day, ward);
@@ -95,11 +93,11 @@ export function createWorkoutManager(ward: string, initialDay: LocalDay) {
       if (!fresh.context.can_assign) store.patch({ editor: null });
     } catch (error) {
       if (!isCurrent()) return;
-      store.patch({ isVisible: true });
-      // Without a connection the trainer goes on with what was open, and the ward's page says so.
-      if (!hasDecided(error)) return;
-      clear();
-      store.patch({ message: 'Доступ к тренировкам недоступен.' });
+      // Without a connection the trainer goes on with what was open.
+      const isDenied = isRefused(error);
+      if (isDenied) clear();
+      const message = isDenied ? 'Доступ к тренировкам недоступен.' : failureText(error, FAILED);
+      store.patch({ isVisible: true, message });
     }
   }
 
@@ -111,7 +109,7 @@ export function createWorkoutManager(ward: string, initialDay: LocalDay) {
   function showDay(day: LocalDay) {
     const hasMonthChanged = monthStart(day) !== monthStart(store.get().day);
     loads.cancel();
-    store.patch({ day, page: null, isLoading: false, isVisible: true, message: '' });
+    store.patch({ day, page: null, isLoading: false, message: '' });
     if (hasMonthChanged) void loadMonth();
     if (store.get().tab === 'training') void load();
   }
@@ -132,11 +130,7 @@ export function createWorkoutManager(ward: string, initialDay: LocalDay) {
     /** Asks the service first whether the ward still allows it. */
     add: () => void load({ thenAdd: true }),
     edit: (original: CoachingWorkout) => store.patch({ editor: { original } }),
-    /** A change that was refused went by a consent or a workout from before. */
-    closeEditor() {
-      store.patch({ editor: null });
-      void load();
-    },
+    closeEditor: () => store.patch({ editor: null }),
 
     afterSave(savedDay: LocalDay = store.get().day) {
       store.patch({ editor: null });
@@ -163,10 +157,7 @@ export function createWorkoutManager(ward: string, initialDay: LocalDay) {
           store.patch({ marks: {}, isLoading: false, isVisible: false });
           if (isActive && isFocused) void recheck();
         }),
-        onServiceBack(() => {
-          const { page, message, isLoading } = store.get();
-          if (isFocused && !isLoading && (page || message)) void (page ? recheck() : load());
-        }),
+        appState.onConnectionBack(() => void (isFocused && store.get().message && load())),
         appEvents.listen('velmo.auth.session.invalidated', clear),
       ];
       return () => {

@@ -1,8 +1,8 @@
 import { createCommandSlot } from '@/coaching/commands/createCommandSlot';
+import { localDay } from '@/coaching/kit/monthDays';
 import type { CoachingRole } from '@/coaching/mode/coachingRole';
 import { coachingWorkspace } from '@/coaching/transport/coachingClients';
 import { removeCoachingWard, type WardTerminationCommand } from '@/coaching/transport/ownCoaching';
-import { localToday } from '@/lib/localDay';
 import { readRecord, readText } from '@/lib/read';
 import { crypto } from '@/platform/crypto';
 import { keyValueStore } from '@/platform/keyValueStore';
@@ -53,7 +53,7 @@ export async function forgetSettledEnds(owner: string) {
   const start = `${KEY}${owner}.`;
   const keys = (await keyValueStore.keys()).filter((key) => key.startsWith(start));
   for (const key of keys) {
-    const isOver = await coachingWorkspace.detail(key.slice(start.length), localToday(), owner).then(
+    const isOver = await coachingWorkspace.detail(key.slice(start.length), localDay(), owner).then(
       () => false,
       (error: unknown) => [403, 404].includes(Number(readRecord(error).status)),
     );

@@ -42,7 +42,7 @@ export function ExerciseRow({ day, entry, setLog, onRest, scrollTo, resting, chi
 
   const takeResult = useLatest(() => setLog.takeResult(entry));
   const result = JSON.stringify(entry.result);
-  useEffect(takeResult, [takeResult, result, log?.saved]);
+  useEffect(takeResult, [takeResult, result]);
 
   function toggle() {
     Keyboard.dismiss();
@@ -58,7 +58,7 @@ export function ExerciseRow({ day, entry, setLog, onRest, scrollTo, resting, chi
     const before = laidOut.current;
     laidOut.current = { open, resting, saved: log?.saved };
     if (open !== before.open) {
-      if (open || (log?.saved && log.saved !== before.saved)) scrollTo(layout.y - space.xs);
+      if (open || log?.saved !== before.saved) scrollTo(layout.y - space.xs);
     } else if (open && resting && !before.resting && shortScreen && Keyboard.isVisible()) {
       scrollTo(layout.y + headHeight.current + space.md);
     }
@@ -85,8 +85,7 @@ export function ExerciseRow({ day, entry, setLog, onRest, scrollTo, resting, chi
           <Tools day={day} entry={entry} onRest={onRest} />
         </View>
         {children}
-        {/* Open, it is waiting for the next set. */}
-        {!!summary && !open && (
+        {!!summary && (
           <Badge
             icon="check-circle"
             tone="success"

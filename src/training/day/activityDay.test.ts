@@ -144,7 +144,7 @@ test.each([0, 1])(
     log.toggleExerciseSets(entry(1));
     log.addExerciseSetDraft(entry(1));
     log.toggleExerciseSets(entry(1));
-    if (saves) save(1, ['8', '8', '8', '8']);
+    if (saves) save(1, ['8']);
     await settle();
     const { item, index, key } = entry(1);
     await sendExerciseResult(
@@ -159,35 +159,6 @@ test.each([0, 1])(
     expect(log.get().exercises[key]?.drafts[0]?.actual_reps).toBe('10');
   },
 );
-
-test('a set that another phone has saved meanwhile is not lost to the one that is typed here', async () => {
-  const { day, entry, log } = await openDay('solo');
-  const { item, index, key } = entry(1);
-  log.toggleExerciseSets(entry(1));
-  log.updateExerciseSetDraft(key, 1, 'actual_reps', '8');
-  const elsewhere = [{ ...EMPTY_DRAFT, actual_reps: '10' }];
-  await sendExerciseResult(day(), exerciseResultPayload(item, index, elsewhere));
-  await refreshPlanSnapshot({ userId: day().userId }, { force: true });
-  log.takeResult(entry(1));
-  void log.saveExerciseSets(day(), entry(1));
-  await settle();
-  expect(log.get().exercises[key]?.drafts.map(({ actual_reps }) => actual_reps)).toEqual(['10', '8', '']);
-});
-
-test('a field that was emptied, and a set that was added, stay so when the plan brings a new result', async () => {
-  const { day, entry, log, save } = await openDay('solo');
-  save(1, ['8', '8', '8']);
-  await settle();
-  const { item, index, key } = entry(1);
-  log.toggleExerciseSets(entry(1));
-  log.addExerciseSetDraft(entry(1));
-  log.updateExerciseSetDraft(key, 0, 'actual_reps', '');
-  const elsewhere = ['8', '8', '9'].map((actual_reps) => ({ ...EMPTY_DRAFT, actual_reps }));
-  await sendExerciseResult(day(), exerciseResultPayload(item, index, elsewhere));
-  await refreshPlanSnapshot({ userId: day().userId }, { force: true });
-  log.takeResult(entry(1));
-  expect(log.get().exercises[key]?.drafts.map(({ actual_reps }) => actual_reps)).toEqual(['', '8', '9', '']);
-});
 
 test('weights typed ahead are still there for the next set after the first was saved', async () => {
   const { day, entry, log } = await openDay('solo');
@@ -296,8 +267,6 @@ test('a substitution reaches the day, is refused once sets are saved, and is lis
   await cancelTrainingPatch(String(entry(2).item.training_plan_patch_id), day().owner);
   expect(alerts.current()?.title).toBe('Ответ не пришёл');
   network.online = true;
-  service.fault('POST /training/insights/substitution-apply', { status: 504, body: '<html>' });
-  expect(await swap(4)).toBe('Ответ не пришёл');
   service.fault('POST /training/insights/substitution-apply', { lose: 'answer' });
   expect(await swap(4)).toBe('Ответ не пришёл');
   await settle();

@@ -8,7 +8,7 @@ import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { goBack } from '@/ui/goBack';
 import { Notice } from '@/ui/Notice';
-import { RefreshFailureLine } from '@/ui/RefreshFailure';
+import { RefreshFailure } from '@/ui/RefreshFailure';
 import { Screen } from '@/ui/Screen';
 import { space } from '@/ui/theme';
 import { useReducedMotion } from '@/ui/useReducedMotion';
@@ -59,16 +59,6 @@ export function ExerciseDetailScreen({ data }: { data: string }) {
       subtitle={joinParts(field(detail.workout, 'title') || 'Тренировка', detail.title)}
       onBack={() => goBack('/plan')}
       scrollRef={scroller}
-      footer={
-        // In sight from the button at the page's end, too.
-        state.kind === 'failed' && (
-          <RefreshFailureLine
-            text="Показан общий разбор"
-            detail="Варианты замены появятся, когда будет связь"
-            onRetry={reload}
-          />
-        )
-      }
     >
       <Card variant="instrument">
         <AppText variant="eyebrow" tone="accent">
@@ -97,6 +87,12 @@ export function ExerciseDetailScreen({ data }: { data: string }) {
         )}
         {state.kind === 'loading' && !!detail.exerciseId && (
           <Notice kind="busy" text="Уточняю разбор по каталогу" />
+        )}
+        {state.kind === 'failed' && (
+          <RefreshFailure
+            text="Показан общий разбор. Варианты замены появятся, когда будет связь."
+            onRetry={reload}
+          />
         )}
       </Card>
       <NoteSections notes={exerciseNotes(detail, insight)} />

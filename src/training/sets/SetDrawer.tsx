@@ -63,17 +63,14 @@ export function SetDrawer({ day, entry, log: { drafts, saving, unsent }, setLog,
   const failure = unsent === 'typed' ? undefined : unsent;
   const type: SetCellProps['onType'] = (at, name, typed) =>
     setLog.updateExerciseSetDraft(entry.key, at, name, typed);
+  const save = () => void setLog.saveExerciseSets(day, entry);
   const field = useSetFields(drafts.length, columns, save);
   const hasSets = exerciseResultPayload(entry.item, entry.index, drafts).sets.length > 0;
-  const typeSet = (at: number) => field.focus(`${at}:${columns[0].name}`);
+  const startTyping = () => field.focus(`0:${columns[0].name}`);
   // The sets are most of what there is to draw: the drawer opens with room for them, and they follow right after.
   // Stacked by large text they would need another height, and are drawn with it.
   const areSetsDrawn = useDeferredValue(true, largeText);
   const setHeight = INPUT_LINE * useTextScale() + INPUT_EDGES;
-
-  function save() {
-    void setLog.saveExerciseSets(day, entry, typeSet);
-  }
 
   return (
     <Appear style={styles.drawer}>
@@ -147,7 +144,7 @@ export function SetDrawer({ day, entry, log: { drafts, saving, unsent }, setLog,
           />
         )}
       </ButtonRow>
-      <Button label="Сохранить" busy={saving} onPress={hasSets ? save : () => typeSet(0)} />
+      <Button label="Сохранить" busy={saving} onPress={hasSets ? save : startTyping} />
       {failure && (
         <Notice
           kind="warning"

@@ -1,4 +1,3 @@
-import { changedFields } from '@/lib/changedFields';
 import { createStore } from '@/lib/createStore';
 import { planDayYmd, todayGetWeek } from '@/lib/plan/planDay';
 import type { ActivityDayRouteParams } from '@/lib/plan/planRouteParams';
@@ -25,8 +24,6 @@ import { dropUnsentSets, keepUnsentSets, type MemberDay, readUnsentSets } from '
 
 export interface ExerciseLog {
   drafts: SetDraft[];
-  /** The last known result. What the drafts have otherwise was typed. */
-  known?: SetDraft[];
   saving?: boolean;
   /** The service lacks these drafts. `typed`: no save was tried. `in_memory`: the phone could not store them either. */
   unsent?: 'typed' | 'on_phone' | 'in_memory';
@@ -39,8 +36,6 @@ interface SetLogState {
   /** By exercise key. */
   exercises: Record<string, ExerciseLog | undefined>;
 }
-
-const setAt = (sets: SetDraft[] | undefined, at: number) => sets?.[at] ?? EMPTY_DRAFT;
 
 export type SetLog = ReturnType<typeof createSetLog>;
 
@@ -69,10 +64,8 @@ export function createSetLog(owner: MemberDay, addressOf?: () => ActivityDayRout
     }
   }
 
-  function toggleExerciseSets(entry: ActivityEntry) {
-    const { key } = entry;
-    if (!store.get().exercises[key]) change(key, { drafts: [] });
-    takeResult(entry);
+  function toggleExerciseSets({ key, item, result }: ActivityEntry) {
+    if (!store.get().exercises[key]) change(key, { drafts: draftsFromExerciseResult(result, item) });
     const isOpening = store.get().openKey !== key;
     store.patch({ openKey: isOpening ? key : '' });
     // A save replaces the whole result, and the first sets may have been saved on another phone.
@@ -82,14 +75,7 @@ export function createSetLog(owner: MemberDay, addressOf?: () => ActivityDayRout
   /** For a result that has changed in the plan. What was typed or saved here stays. */
   function takeResult({ key, item, result }: ActivityEntry) {
     const log = store.get().exercises[key];
-    if (!log || log.saved) return;
-    const known = draftsFromExerciseResult(result, item);
-    const longest = known.length > log.drafts.length ? known : log.drafts;
-    const drafts = longest.map((_, at) => ({
-      ...setAt(known, at),
-      ...changedFields(setAt(log.drafts, at), setAt(log.known, at)),
-    }));
-    change(key, { drafts, known });
+    if (log && !log.unsent && !log.saved) change(key, { drafts: draftsFromExerciseResult(result, item) });
   }
 
   function updateExerciseSetDraft(key: string, position: number, name: keyof SetDraft, typed: string) {
@@ -108,12 +94,8 @@ export function createSetLog(owner: MemberDay, addressOf?: () => ActivityDayRout
     if (drafts.length > plannedSetCount(item)) setDrafts(key, drafts.slice(0, -1));
   }
 
-  /** Never fails. While planned sets are left, the drawer stays open for them; `onNext` gets the first one's position. */
-  async function saveExerciseSets(
-    day: ActivityDay,
-    { key, item, index }: ActivityEntry,
-    onNext?: (position: number) => void,
-  ) {
+  /** Never fails. */
+  async function saveExerciseSets(day: ActivityDay, { key, item, index }: ActivityEntry) {
     const { drafts, saving } = logOf(key);
     const result = exerciseResultPayload(item, index, drafts);
     if (saving || result.sets.length === 0 || !day.userId) return;
@@ -129,19 +111,20 @@ export function createSetLog(owner: MemberDay, addressOf?: () => ActivityDayRout
       return;
     }
     await dropUnsentSets(owner, key, drafts);
-    const isEditedSince = JSON.stringify(logOf(key).drafts) !== JSON.stringify(drafts);
-    const known = draftsFromExerciseResult(result, item);
-    const unsent = isEditedSince ? logOf(key).unsent : undefined;
-    change(key, { saving: false, saved: result, known, unsent });
-    // The member may be typing on, or have gone to another exercise.
-    if (store.get().openKey === key && !isEditedSince) {
-      const next = drafts.findIndex((_, at) => result.sets.every((set) => set.set_number !== at + 1));
-      if (next < 0) store.patch({ openKey: '' });
-      else onNext?.(next);
-    }
+    const isEditedSince = logOf(key).drafts !== drafts;
+    change(key, { saving: false, saved: result, unsent: isEditedSince ? logOf(key).unsent : undefined });
+    // A drawer in which the member is typing stays open.
+    if (store.get().openKey === key && !isEditedSince) store.patch({ openKey: '' });
     if (!isSameMember() || !(await takeIntoHeldPlan(day, result))) return;
+    const log = logOf(key);
+    // Weights that were typed ahead are in no result, which has no place for an empty set between two others either.
+    const isWhole = log.drafts.every(
+      (draft, at) => isFilled([draft]) === (result.sets[at]?.set_number === at + 1),
+    );
     // From now on the plan is newer: another phone may add its sets to these.
-    if (logOf(key).saved === result && !logOf(key).saving) change(key, { saved: undefined });
+    if (isWhole && log.saved === result && !log.saving && !log.unsent && store.get().openKey !== key) {
+      store.patch({ exercises: { ...store.get().exercises, [key]: undefined } });
+    }
   }
 
   return {

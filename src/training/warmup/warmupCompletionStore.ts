@@ -103,13 +103,14 @@ async function readSnapshot(scope: WarmupCompletionScope): Promise<WarmupComplet
 
 function normalizedSnapshot(value: unknown, scope: WarmupCompletionScope): WarmupCompletionSnapshot | null {
   const stored = readRecord(value);
-  const planRevisionId = scope.planRevisionId ?? (readText(stored.plan_revision_id) || null);
+  const revision = readText(stored.plan_revision_id) || null;
+  const planRevisionId = scope.planRevisionId ?? revision;
   const keys = readList(stored.completed_keys).map((key) => firstSet(key));
   const snapshot = snapshotOf({ ...scope, planRevisionId }, keys.filter(Boolean), recentWriteTime(stored));
   const isThisDay = (['schema_version', 'user_id', 'ymd', 'week_index', 'day_index'] as const).every(
     (name) => readText(stored[name]) === String(snapshot[name]),
   );
-  return isThisDay && snapshot.updated_at > 0 ? snapshot : null;
+  return isThisDay && snapshot.updated_at > 0 && (!revision || revision === planRevisionId) ? snapshot : null;
 }
 
 /** 0 when the record names none or is too old. */

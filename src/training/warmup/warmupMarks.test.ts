@@ -15,11 +15,12 @@ async function openDay(planRevisionId: string | null) {
   return marks;
 }
 
-test('three quick ticks are all kept, also when a changed meal makes it another plan', async () => {
+test('three quick ticks are all kept, until the plan is known to be another', async () => {
   const marks = await openDay('r1');
   await Promise.all([0, 1, 5].map((index) => marks.toggleWarmupCompleted({ name: 'Разминка' }, index)));
   expect((await openDay(null)).get().marked).toHaveLength(3);
-  expect((await openDay('r2')).get().marked).toHaveLength(3);
+  expect((await openDay('r2')).get().marked).toEqual([]);
+  expect((await openDay('r1')).get().marked).toEqual([]);
 });
 
 test('a tick that cannot be stored is taken back', async () => {

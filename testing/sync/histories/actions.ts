@@ -157,9 +157,10 @@ export function signIn(stage: Stage, who: Who) {
 }
 
 function signOut(stage: Stage) {
-  return stage.handOver(() => {
+  return stage.handOver(async () => {
     stage.ledger.leaveBehind();
-    return stage.app.clearAuthSession();
+    await stage.app.clearAuthSession();
+    await stage.app.detachProfileFromAccount();
   });
 }
 
@@ -191,8 +192,6 @@ function begin(stage: Stage, action: Action): unknown {
       return (phone.storageFault = { ...action });
     case 'answer':
       return (phone.mishaps = Array(action.times).fill(action.with));
-    case 'failReads':
-      return (phone.readsToFail = action.times);
     default:
       return screens && actOnScreens(stage, screens, action);
   }

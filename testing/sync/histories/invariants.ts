@@ -9,7 +9,6 @@ import { rowsOf } from '@/lib/shopping/shoppingRows.fixture';
 import type { ShoppingItem } from '@/lib/shopping/shoppingWeek';
 import { INDEX_KEY } from '@/lib/shoppingListStore/listIndex';
 import { disk } from '@/platform/keyValueStore.memory';
-import { vault } from '@/platform/secureStore.memory';
 import { appliedWrites } from '@service/frame/once';
 import { activeFamilyOf } from '@service/world/family/family';
 import { planToday } from '@service/world/plan/planCalendar';
@@ -131,25 +130,6 @@ export function checkNothingStranded(screens: Screens) {
     ensure(hasTrigger, 'Work is pending that nothing will take up', brief(operation));
     ensure(shown.includes(operation.op_id), 'A waiting change is not shown', brief(operation));
   });
-}
-
-/**
- * Gives a check for after every step: nothing that was shown goes off the screen while its member is there. A plan is
- * of its week, so a wrong clock excuses it.
- */
-export function watchShown(stage: Stage): () => void {
-  let before: { screens: Screens; shown: string[] } | undefined;
-  return () => {
-    const { screens, phone, service } = stage;
-    const session = service.world.sessions.get(vault.entries.get('velmo.auth.accessToken') ?? '');
-    if (!screens || !session || session.refusedWith || phone.clockOffMs !== 0)
-      return void (before = undefined);
-    const shown = screens.lists.filter((list) => list.get().list).map(({ mode }) => `the list "${mode}"`);
-    if (screens.plan()) shown.push('the plan');
-    const gone = before?.screens === screens ? before.shown.filter((thing) => !shown.includes(thing)) : [];
-    ensure(gone.length === 0, 'What was on the screen is gone', gone);
-    before = { screens, shown };
-  };
 }
 
 export function checkNothingLeft(screens: Screens) {

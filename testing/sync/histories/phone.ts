@@ -19,17 +19,10 @@ function chanceFrom(seed: number) {
 
 const isOfOutbox = ({ method, url }: Request) => method !== 'GET' || url.includes('reconciliation_week_key');
 
-const OUTAGES = [503, 429, 502, 504];
-
-const gatewayPage = (status: number) => new Response('<html>Gateway</html>', { status });
-
 async function misbehave(mishap: Mishap, carryOut: () => Promise<Response>): Promise<Response> {
   if (typeof mishap === 'number') return Response.json({ detail: { code: 'injected' } }, { status: mishap });
   if (mishap === 'loseRequest') throw new ConnectionLost('request');
-  // Some gateways refuse with a status that is final when the service gives it.
-  if (mishap === 'gateway') return gatewayPage(403);
   await carryOut();
-  if (mishap === 'lateGateway') return gatewayPage(504);
   if (mishap === 'silence') return never();
   throw new ConnectionLost('answer');
 }
@@ -47,10 +40,7 @@ export function createPhone(seed: number) {
     writesUntilKill: Infinity,
     storageFault: null as StorageFault | null,
     hasDiskFailed: false,
-    /** Of the requests by which changes are sent. */
     mishaps: [] as Mishap[],
-    /** So many of the other requests meet a gateway. */
-    readsToFail: 0,
     /** Sees every request as it leaves the app, whatever becomes of it. */
     onRequest: (_request: Request, _body: string) => {},
 
@@ -64,7 +54,6 @@ export function createPhone(seed: number) {
       phone.writesUntilKill = Infinity;
       phone.storageFault = null;
       phone.mishaps = [];
-      phone.readsToFail = 0;
       network.online = true;
     },
   };
@@ -88,13 +77,11 @@ export function createPhone(seed: number) {
   network.server = async (request) => {
     const body = await request.text();
     phone.onRequest(request, body);
-    const isRead = !isOfOutbox(request);
-    const mishap = isRead ? undefined : phone.mishaps.shift();
+    const mishap = isOfOutbox(request) ? phone.mishaps.shift() : undefined;
     const { url, method, headers } = request;
     const carryOut = () => serve(new Request(url, { method, headers, body: body || undefined }));
 
     await pause(ONE_WAY_MS);
-    if (isRead && phone.readsToFail > 0) return gatewayPage(OUTAGES[phone.readsToFail-- % OUTAGES.length]!);
     const response = await (mishap ? misbehave(mishap, carryOut) : carryOut());
     await pause(ONE_WAY_MS);
     if (!network.online) throw new ConnectionLost('answer');

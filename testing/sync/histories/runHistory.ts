@@ -13,7 +13,6 @@ import {
   checkOrder,
   checkScreens,
   watchKeptCopies,
-  watchShown,
   watchTokens,
 } from './invariants';
 import { createStage, type Stage } from './stage';
@@ -26,8 +25,7 @@ const EVERY_TIMER_MS = 7 * HOUR_MS;
 async function answerNotices(stage: Stage): Promise<Screens> {
   for (let round = 0; round < 40; round++) {
     const { screens } = stage;
-    // Each list has read the outbox at a time of its own: by a wrong clock, one may have left out a refusal.
-    const operations = screens?.lists.flatMap((list) => list.get().operations) ?? [];
+    const operations = screens?.operations() ?? [];
     const refused = operations.find(hasEnded);
     const stale = screens?.lists.find((list) => list.isStale());
 
@@ -58,7 +56,6 @@ export async function runHistory(history: History): Promise<string[]> {
   const stage = await createStage(history);
   const checkTokens = watchTokens(stage);
   const checkKeptCopies = watchKeptCopies(stage);
-  const checkShown = watchShown(stage);
   stage.start();
   await stage.live(SECOND_MS);
   void signIn(stage, history.who);
@@ -67,7 +64,6 @@ export async function runHistory(history: History): Promise<string[]> {
   for (const step of history.steps) {
     await perform(stage, step);
     await stage.live(step.pauseMs);
-    checkShown();
   }
 
   // No restart and no word of the connection: those would start a drain, and hide one that was never planned.

@@ -3,18 +3,7 @@ import { DAY_MS, HOUR_MS, MINUTE_MS, SECOND_MS } from '@/lib/clock';
 import type { ListMode } from '@/shopping/list/listState';
 import type { Who } from '../screens';
 
-/** Of the two gateways, the second answers in place of a service that has carried the request out. */
-export const MISHAPS = [
-  'loseRequest',
-  'loseAnswer',
-  'silence',
-  'gateway',
-  'lateGateway',
-  409,
-  429,
-  500,
-  401,
-] as const;
+export const MISHAPS = ['loseRequest', 'loseAnswer', 'silence', 409, 429, 500, 401] as const;
 /** A number is the status of a refusal. */
 export type Mishap = (typeof MISHAPS)[number] | number;
 
@@ -33,9 +22,7 @@ export type Action =
   | { do: 'wait' | 'stayClosed'; ms: number }
   | { do: 'setClock'; offMs: number }
   | ({ do: 'failStorage' } & StorageFault)
-  | { do: 'answer'; with: Mishap; times: number }
-  /** The next reads of the screens get a gateway's page. */
-  | { do: 'failReads'; times: number };
+  | { do: 'answer'; with: Mishap; times: number };
 
 /** A step is only begun; the next follows `pauseMs` later, whatever is still under way then. */
 export type Step = Action & { pauseMs: number };
@@ -84,7 +71,6 @@ const action: fc.Arbitrary<Action> = fc.oneof(
   weighted(4, { do: oneOf('failStorage'), access, skip: fc.nat(15) }),
   weighted(4, { do: oneOf('failStorage'), access, ofOutbox: oneOf(true), skip: fc.nat(3) }),
   weighted(8, { do: oneOf('answer'), with: oneOf(...MISHAPS), times: oneOf(1, 1, 2, 9) }),
-  weighted(5, { do: oneOf('failReads'), times: oneOf(1, 2, 5, 20) }),
 );
 
 const step = fc

@@ -7,7 +7,7 @@ import { FoodSearchFields } from '@/ui/FoodSearchFields';
 import { FoodSearchList } from '@/ui/FoodSearchList';
 import { FoodSearchPrompt } from '@/ui/FoodSearchPrompt';
 import { useLargeText } from '@/ui/useLargeText';
-import { defaultAmountOf, searchResultDraft } from '../../draft/newItems';
+import { searchResultDraft } from '../../draft/newItems';
 import { MIN_QUERY_LENGTH } from '../../editing/addSheet';
 import type { AddSheet, EditorActions } from '../../state/editorState';
 import { macroLine, rawEquivalentHint } from '../itemTexts';
@@ -26,7 +26,7 @@ export function SearchFields({ sheet, actions }: SearchProps) {
       onChangeSearch={actions.setSearchQuery}
       amount={{
         label: 'Граммы',
-        placeholder: sheet.chosenFood ? fmt(defaultAmountOf(sheet.chosenFood)) : 'г',
+        placeholder: 'г',
         unit: sheet.gramsText && unit,
         value: sheet.gramsText,
         onChangeText: actions.setSearchGrams,

@@ -7,7 +7,6 @@ import { lines, radius, space, surfaces, tones, TOUCH_SIZE, withOpacity } from '
 import { useShortScreen } from '@/ui/useShortScreen';
 import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
 import type { PlanTabActions } from '../../state/planTabState';
-import { askToComplete } from '../window/TrainingCompletion';
 import type { DayCellValues } from './dayCells';
 
 const { colors } = vmPremiumTheme;
@@ -66,10 +65,7 @@ export function DayCell(props: DayCellProps) {
         <View style={[styles.pointer, isExpanded && styles.pointing]} />
       </Tappable>
       {mark === 'complete' && (
-        <CompleteButton
-          isSending={isCompleting}
-          onPress={() => askToComplete(() => void onComplete(row, ymd))}
-        />
+        <CompleteButton isSending={isCompleting} onPress={() => onComplete(row, ymd)} />
       )}
       {mark === 'done' && (
         <View testID="day-done" style={[styles.corner, styles.untouchable]}>

@@ -5,7 +5,7 @@ import { VmPremiumPanel } from '@/ui/VmPremiumPanel';
 import type { PlanTabActions, PlanTabState } from '../../state/planTabState';
 import type { TrainingWeekLogic } from '../../workout/trainingWeekLogic';
 import { OpenDayWindow } from '../window/OpenDayWindow';
-import type { DayCellValues } from './dayCells';
+import { dayCellsOf } from './dayCells';
 import { DayStrip } from './DayStrip';
 import { ribbonContentOf } from './ribbonContent';
 import { StrategyRibbon } from './StrategyRibbon';
@@ -13,16 +13,15 @@ import { WarmUpBox } from './WarmUpBox';
 
 interface DayPlansCardProps {
   state: PlanTabState;
-  cells: DayCellValues[];
   actions: PlanTabActions;
   weekLogic: TrainingWeekLogic;
   onRowLayout: (ymds: string[], topInCard: number) => void;
   onWindowLayout: (ymd: string, topInRow: number) => void;
 }
 
-export function DayPlansCard(props: DayPlansCardProps) {
-  const { state, cells, actions, weekLogic, onRowLayout, onWindowLayout } = props;
+export function DayPlansCard({ state, actions, weekLogic, onRowLayout, onWindowLayout }: DayPlansCardProps) {
   const ribbon = ribbonContentOf(state.apiPlan, weekLogic);
+  const cells = dayCellsOf(state);
   const openCell = cells.find((cell) => cell.isExpanded);
 
   return (

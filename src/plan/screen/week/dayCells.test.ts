@@ -1,10 +1,9 @@
-import type { LocalDay } from '@/lib/localDay';
 import type { JsonRecord } from '@/lib/read';
 import { createDerivation } from '../../state/derivation';
 import { NO_MEMBER, type PlanTabFacts } from '../../state/planTabState';
 import { dayCellsOf } from './dayCells';
 
-const TODAY = '2026-03-14' as LocalDay;
+const TODAY = '2026-03-14';
 const STRENGTH = { kind: 'strength', title: 'Ноги' };
 const ALL_EATEN = { items: [{ meal_slot: 'lunch', confirmed: true }] };
 
@@ -18,8 +17,8 @@ const weekFrom = (firstDate: number, fields: JsonRecord = {}) =>
   }));
 
 function cellsOf(plan: JsonRecord, facts: Partial<PlanTabFacts> = {}) {
-  const apiPlan = { week_index: 2, week_plan: weekFrom(10), ...plan };
-  const tab = { isFocused: true, focusCount: 1, confirmableYmd: TODAY, link: {}, familyStateResolved: true };
+  const apiPlan = { week_index: 2, server_today_ymd: TODAY, week_plan: weekFrom(10), ...plan };
+  const tab = { isFocused: true, focusCount: 1, midnightCount: 0, link: {}, familyStateResolved: true };
   return dayCellsOf(createDerivation()({ ...NO_MEMBER, ...tab, apiPlan, ...facts }));
 }
 

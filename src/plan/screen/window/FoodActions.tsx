@@ -6,9 +6,11 @@ import { foodWindowOf } from '../../food/foodWindow';
 import { foodWindowOptionsOf } from '../../food/foodWindowOptions';
 import { openAutoPlan, openRationBuilder } from '../../food/openMeal';
 import type { DayRow, PlanTabState } from '../../state/planTabState';
+import { dayCellsOf } from '../week/dayCells';
 
 /** Null unless the food of a day that can be changed is open. */
-export function openFoodOf(state: PlanTabState, day: DayRow | undefined) {
+export function openFoodOf(state: PlanTabState) {
+  const day = dayCellsOf(state).find((cell) => cell.isExpanded)?.row;
   if (!day || state.openDay?.mode === 'training') return null;
   const options = foodWindowOptionsOf(state, day);
   const { actions } = foodWindowOf(day, options);

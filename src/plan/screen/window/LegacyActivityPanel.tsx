@@ -8,17 +8,8 @@ import { lines, space } from '@/ui/theme';
 import { activityDayParamsOf } from './activityDayParams';
 import type { DayRow, PlanTabState } from '../../state/planTabState';
 import { isNextWeekRow } from '../../state/weekRows';
-import { isPlannedTrainingAction } from '../../workout/workoutKind';
 import { activityWindowOf } from './activityWindow';
 import { WindowHeader, WindowRow } from './WindowParts';
-
-/** A walk or a day of rest has no sets to log. */
-export const hasWorkoutToOpen = (day: DayRow | undefined) =>
-  !!day && !isNextWeekRow(day) && isPlannedTrainingAction(day.workout);
-
-export function openActivityDay(day: DayRow, plan: PlanTabState['apiPlan']) {
-  router.push({ pathname: '/plan/activity-day', params: activityDayParamsOf(day, plan) });
-}
 
 /** The plan's own workout of a day, as against one that a trainer has set. */
 export function LegacyActivityPanel({ day, plan }: { day: DayRow; plan: PlanTabState['apiPlan'] }) {
@@ -43,7 +34,9 @@ export function LegacyActivityPanel({ day, plan }: { day: DayRow; plan: PlanTabS
     );
   }
   return (
-    <Tappable onPress={() => openActivityDay(day, plan)}>
+    <Tappable
+      onPress={() => router.push({ pathname: '/plan/activity-day', params: activityDayParamsOf(day, plan) })}
+    >
       {summary}
       <View style={[styles.lastLine, styles.atEnd]}>
         <Onward word={openLine} />

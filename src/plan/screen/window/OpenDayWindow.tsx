@@ -13,7 +13,6 @@ import type { DayCellValues } from '../week/dayCells';
 import { STRIP_MARGIN } from '../week/DayStrip';
 import { FoodPanel } from './FoodPanel';
 import { LegacyActivityPanel } from './LegacyActivityPanel';
-import { TrainingCompletion } from './TrainingCompletion';
 
 /** Most members never see it, so it is no part of the app's start. */
 const CoachingActivity = lazy(async () => ({
@@ -46,7 +45,7 @@ export function OpenDayWindow({ cell, state, actions, onLayout }: OpenDayWindowP
         {mode === 'food' ? (
           <FoodPanel day={row} options={foodWindowOptionsOf(state, row)} />
         ) : (
-          <TrainingPanel cell={cell} state={state} actions={actions} />
+          <TrainingPanel cell={cell} plan={state.apiPlan} />
         )}
       </Frame>
     </>
@@ -54,18 +53,10 @@ export function OpenDayWindow({ cell, state, actions, onLayout }: OpenDayWindowP
 }
 
 /** The workouts that a trainer has set, or those of the plan. A family's plan is nobody's to coach. */
-function TrainingPanel({ cell, state, actions }: Omit<OpenDayWindowProps, 'onLayout'>) {
-  const { apiPlan: plan, isCompletingTraining, planError } = state;
+function TrainingPanel({ cell, plan }: { cell: DayCellValues; plan: PlanTabState['apiPlan'] }) {
   const own = (
     <View>
       <LegacyActivityPanel day={cell.row} plan={plan} />
-      {cell.mark === 'complete' && (
-        <TrainingCompletion
-          isSending={isCompletingTraining}
-          hasError={planError !== ''}
-          onComplete={() => void actions.completeDay(cell.row, cell.ymd)}
-        />
-      )}
       {cell.isTrainingDone && (
         <View style={styles.done}>
           <Notice kind="success" text="Тренировка выполнена" />

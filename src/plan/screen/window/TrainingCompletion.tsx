@@ -1,15 +1,15 @@
 import { useState } from 'react';
-import { alerts } from '@/platform/alerts';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
+import type { PlanTabState } from '../../state/planTabState';
+import { dayCellsOf } from '../week/dayCells';
 
-/** The service knows no way back, and one tap would stand for an hour of sets that nobody has logged. */
-export function askToComplete(complete: () => void) {
-  const text = 'Отменить отметку нельзя. Подходы и вес записываются в самой тренировке.';
-  alerts.show('Тренировка выполнена?', text, [
-    { text: 'Отмена', style: 'cancel' },
-    { text: 'Отметить', onPress: complete },
-  ]);
+/** The open day's cell, if its training is shown and can be ticked off. */
+export function openTrainingOf(state: PlanTabState) {
+  if (state.openDay?.mode !== 'training') return undefined;
+  return dayCellsOf(state).find(
+    (cell) => cell.isExpanded && !cell.isTrainingDone && cell.mark === 'complete',
+  );
 }
 
 interface TrainingCompletionProps {
@@ -18,7 +18,7 @@ interface TrainingCompletionProps {
   onComplete: () => void;
 }
 
-/** The tick of the day's cell, at a size made for a finger. */
+/** For the tab's footer: the tick of the day's cell, at a size made for a finger. */
 export function TrainingCompletion({ isSending, hasError, onComplete }: TrainingCompletionProps) {
   const [wasTried, setTried] = useState(false);
 
@@ -29,19 +29,13 @@ export function TrainingCompletion({ isSending, hasError, onComplete }: Training
 
   return (
     <>
-      <Button
-        variant="quiet"
-        icon="check"
-        label="Отметить выполненной"
-        busy={isSending}
-        onPress={() => askToComplete(complete)}
-      />
       {/* The card that gives the reason may be out of sight from here. */}
       {wasTried && hasError && (
-        <AppText variant="small" tone="warning" centered role="status">
+        <AppText variant="small" tone="soft" centered>
           Не удалось отметить. Попробуй ещё раз.
         </AppText>
       )}
+      <Button icon="check" label="Отметить тренировку" busy={isSending} onPress={complete} />
     </>
   );
 }

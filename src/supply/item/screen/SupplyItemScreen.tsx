@@ -24,7 +24,7 @@ export function SupplyItemScreen({ address }: { address: Address }) {
     ),
   );
   const { content, submitting, tariffs, carrier } = state;
-  const { buttonLabel, isChecking, tierSelected, stockAvailable, deliveryAvailable } = enrollmentIn(state);
+  const { buttonLabel, tierSelected, stockAvailable, deliveryAvailable } = enrollmentIn(state);
   const isPriceMissing = tariffs[carrier].kind === 'failed';
   const canBeOrdered = stockAvailable && deliveryAvailable && !isPriceMissing;
   const isReady = content.kind === 'ready';
@@ -46,8 +46,7 @@ export function SupplyItemScreen({ address }: { address: Address }) {
               variant={tierSelected && !canBeOrdered ? 'secondary' : 'primary'}
               label={buttonLabel}
               accessibilityHint="Проверит все обязательные пункты перед подключением"
-              busy={submitting}
-              disabled={submitting || isChecking}
+              disabled={submitting}
               onPress={item.submit}
             />
           </>

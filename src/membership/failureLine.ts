@@ -1,3 +1,0 @@
-import { failureText } from '@/lib/failureText';
-
-export const failureLine = (error: unknown) => `Ошибка: ${failureText(error, 'сервис временно недоступен.')}`;
