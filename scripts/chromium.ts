@@ -16,7 +16,10 @@ export function findChromium(): string | undefined {
 function installWithApt() {
   const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
   spawnSync('apt-get', ['update', '-qq'], { env, stdio: 'inherit' });
-  spawnSync('apt-get', ['install', '-qq', 'chromium', 'fonts-roboto-unhinted'], { env, stdio: 'inherit' });
+  spawnSync('apt-get', ['install', '-qq', '--no-install-recommends', 'chromium', 'fonts-roboto-unhinted'], {
+    env,
+    stdio: 'inherit',
+  });
 }
 
 export async function ensureChromium(): Promise<string> {
