@@ -36,7 +36,7 @@ test('a report whose answer was lost is confirmed after a restart, and counts on
   await openWorkouts(app, page);
   service.fault(SAVE, { lose: 'answer' });
   await button(page, 'Сохранить выполнение').tap();
-  await expect(page.getByText(/Отчёт остался на телефоне/)).toBeVisible();
+  await expect(page.getByText(/Нет связи/)).toBeVisible();
 
   await app.close();
   await openWorkouts(app, page);
@@ -60,7 +60,7 @@ test("a second workout's report waits for the first, which is seen by its own me
   const [first, second] = [card(page, 'Спина и плечи'), card(page, 'Растяжка')];
   await mark(first, 1);
   await button(first, 'Сохранить выполнение').tap();
-  await expect(page.getByText(/Отчёт остался на телефоне/)).toBeVisible();
+  await expect(page.getByText(/Нет связи/)).toBeVisible();
   await app.goOnline();
   await mark(second, 2);
   await button(second, 'Сохранить выполнение').tap();

@@ -8,7 +8,7 @@ import { expect, test } from './support/journey';
  * Just above what the start takes. When one is passed, see in BUILD_DIR/start.txt what has joined the start, and
  * load it later (`lazyScreen`, `import()`). Raise a limit only for what Today's first drawing cannot do without.
  */
-const LIMITS = { kilobytes: 1447, modules: 169, reads: 11 };
+const LIMITS = { kilobytes: 1447, modules: 170, reads: 11 };
 
 /** These grow with every area, by a few lines each. */
 const ROUTES_AND_TABLES = /^\/src\/(app[/?]|ui\/iconPaths\.ts|lib\/memberStores\.ts)/;

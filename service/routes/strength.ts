@@ -63,7 +63,6 @@ function editGoal(member: Member, input: GoalInput) {
 }
 
 function setUp(member: Member, input: GoalInput, checkDay: LocalDay | null | undefined) {
-  refusePastDay(member, checkDay);
   const strength = strengthOf(member);
   strength.goal = { ...input, verified: null };
   strength.startedAt = member.world.clock.iso();

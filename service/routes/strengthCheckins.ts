@@ -9,7 +9,6 @@ import { goalRecord, resolvedState } from '../world/strengthRecords';
 
 /** Leaves the personal revision alone, as every training write does. */
 const save = route('POST /strength/checkin', { body: checkinSchema }, ({ member, world, body }) => {
-  if (body.day_ymd > world.clock.today()) throw textRefusal(422, 'Этот день ещё не наступил.');
   if (body.sets.some((set) => Object.values(set).some((figure) => figure !== null && figure < 0))) {
     throw textRefusal(422, 'Вес и повторы не могут быть меньше нуля.');
   }

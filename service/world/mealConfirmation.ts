@@ -92,7 +92,7 @@ function copyFromPlan(member: Member, meal: Meal, snapshot: SnapshotItem[]) {
   log.items = [...log.items.filter((item) => !replaced.includes(item)), ...copies];
 }
 
-export function refuseFutureMeal(member: Member, day: LocalDay) {
+function refuseFutureMeal(member: Member, day: LocalDay) {
   if (day > member.world.clock.today()) {
     throw refusal(422, 'future_meal_confirmation_not_allowed', 'Этот день ещё не наступил.');
   }
@@ -114,7 +114,7 @@ export function eatItems(member: Member, day: LocalDay, items: LogItem[], slot?:
 /** Marks what the meal holds as eaten. */
 export function confirmMeal(member: Member, meal: Meal, snapshot?: SnapshotItem[] | null) {
   const { day, scope, slot } = meal;
-  refuseFutureMeal(member, day);
+  if (scope === 'plan_day') refuseFutureMeal(member, day);
   if (isMealConfirmed(member, day, slot, scope === 'plan_day' ? 'ration_builder' : 'plan_day')) {
     throw refusal(
       409,

@@ -1,4 +1,4 @@
-import { isRefusal } from './failureText';
+import { hasDecided } from './api/hasDecided';
 
 /**
  * For a write that the member repeats by hand. After no answer the same content goes out under the same id, so the
@@ -17,7 +17,7 @@ export function createRequestIdKeeper(makeId: () => string) {
       unanswered = null;
       return result;
     } catch (error) {
-      if (isRefusal(error)) unanswered = null;
+      if (hasDecided(error)) unanswered = null;
       throw error;
     }
   }

@@ -109,7 +109,9 @@ const senderOf = ({ user_id }: PlanOwner) => ({ userId: user_id || undefined });
 /** Without an answer the plan may have changed all the same: sets would be logged for an exercise that has left it. */
 async function changePlan(path: string, owner: PlanOwner, request: TimedRequest) {
   try {
-    return await ask(path, 'patch', { ...senderOf(owner), ...request });
+    const patch = await ask(path, 'patch', { ...senderOf(owner), ...request });
+    if (!patch) void notePlanChanged({ userId: owner.user_id });
+    return patch;
   } catch (error) {
     void notePlanChanged({ userId: owner.user_id });
     throw error;

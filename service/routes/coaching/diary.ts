@@ -10,7 +10,7 @@ import { needsCooking } from '../../world/foods/food';
 import { foodPayload } from '../../world/foods/foodPayload';
 import { findFood, searchFoodGroups } from '../../world/foods/foods';
 import { newLogItem } from '../../world/logPortions';
-import { eatItems, markEaten, refuseFutureMeal } from '../../world/mealConfirmation';
+import { eatItems, markEaten } from '../../world/mealConfirmation';
 import type { Member } from '../../world/member';
 import { macrosSchema } from '../../world/ownFoods';
 import { applyOnce, coachingRoutes, requestId } from './coachingRoutes';
@@ -57,7 +57,6 @@ function apply(member: Member, command: Command) {
   if (command.action === 'add') return add(member, command);
   const entries = ownEntries(member, day, command.meal);
   if (command.action === 'confirm') {
-    refuseFutureMeal(member, day);
     return void eatItems(member, day, entries);
   }
   const entry = entries.find(({ id, confirmed }) => id === command.item_id && !confirmed);

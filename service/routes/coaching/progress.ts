@@ -66,7 +66,7 @@ const saveMeasurement = route(
       const { measurement_day: day, values } = body;
       refuseStale(body.base_revision, measurementsOf(member).get(day)?.revision ?? 0);
       const measured = Object.values(values).filter((value) => value !== null);
-      if (measured.length === 0 || !measured.every(isMeasured) || day > world.clock.today()) throw invalid();
+      if (measured.length === 0 || !measured.every(isMeasured)) throw invalid();
       const measurement = { day, revision: newRevision(member), values };
       measurementsOf(member).set(day, measurement);
       return { revision: measurement.revision, replayed: false };

@@ -98,7 +98,7 @@ interface Agreed {
   promotion?: { code: string; calculationId: string };
 }
 
-const PROMOTION_ENDED = 'Промокод больше не действует. Уберите его или примените другой.';
+const PROMOTION_ENDED = 'Промокод больше не действует. Создайте новую заявку.';
 
 function preparePayment(member: Member, enrollment: Enrollment, agreed: Agreed, returnTo: string) {
   if (!isPayable(enrollment)) {

@@ -109,6 +109,17 @@ test('a quote that has run out is replaced, with the quantity and the recipient 
   expect(cart.get()).toMatchObject({ offer: expect.any(Object), error: '' });
 });
 
+test('an order whose repeat is refused for the moment is not forgotten', async () => {
+  const cart = await open();
+  loseAnswerTo('create');
+  await press(cart, 'prepare');
+  service.fault(COMMAND, { body_has: '"create"', status: 409, code: 'request_in_progress' });
+  await press(cart, 'prepare');
+  await press(cart, 'prepare');
+  expect(cart.get().offer).not.toBeNull();
+  expect((await world()).cart_orders).toHaveLength(1);
+});
+
 test('an offer that has changed makes way for the new one, which is the sum charged', async () => {
   const cart = await open();
   await press(cart, 'prepare');

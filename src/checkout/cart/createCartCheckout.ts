@@ -28,8 +28,11 @@ interface Cart {
   context: NativeCartContext;
 }
 
-/** Says that there is no order under the request's id, and that there won't be one. */
-const isFinalRefusal = (error: unknown) => [404, 409, 422].includes(Number(readRecord(error).status));
+/**
+ * A quote that is over would be refused for ever, and an order that isn't one can't be cancelled. After any other
+ * refusal there may be an order.
+ */
+const QUOTE_IS_OVER = ['checkout_quote_expired', 'checkout_selection_revision_conflict'];
 
 /** An order that the service has never heard of can't be paid, nor cancelled. Any other failure is passed on. */
 function isKnownDespite(error: unknown): false {
@@ -146,8 +149,7 @@ export function createCartCheckout({ enrollmentId, userId, context }: Cart) {
       if (!orderId) throw new Error(COMMAND_FAILED);
       return await keep({ ...pending, orderId });
     } catch (error) {
-      // Most often the quote has run out. It would be refused for ever, and an order that isn't one can't be cancelled.
-      if (isFinalRefusal(error)) await letGo();
+      if (QUOTE_IS_OVER.includes(readText(readRecord(error).code))) await letGo();
       throw error;
     }
   }

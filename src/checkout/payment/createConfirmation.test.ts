@@ -150,6 +150,12 @@ test('whoever is on another screen when the money arrives stays there, and is ta
 test.each([
   ['a lost answer', { lose: 'answer' }, 'Нет связи с сервером. Проверь подключение к интернету.', true],
   [
+    'a gateway’s page',
+    { status: 504, body: '<html>Gateway Timeout</html>' },
+    'Сервис временно недоступен. Попробуйте ещё раз.',
+    true,
+  ],
+  [
     'a refusal',
     { status: 502, code: 'tochka_sbp_qr_timeout' },
     'Банк отвечает слишком долго. Попробуйте ещё раз.',

@@ -2,7 +2,7 @@ import { clock } from '@/lib/clock';
 import { failureText, isRefusal } from '@/lib/failureText';
 import { createNewestRun, type Run } from '@/lib/newestRun';
 import { randomDigits } from '@/lib/random';
-import { readRecord, readText } from '@/lib/read';
+import { readPath, readRecord, readText } from '@/lib/read';
 import { alerts } from '@/platform/alerts';
 import { type Promotion, retainNativePromotion } from './createPromotion';
 import { deliveryRecipientRequest, type TypedRecipient } from './deliveryRecipient';
@@ -47,7 +47,8 @@ export function createSupplyPayment(order: Order) {
     try {
       return await createPaymentIntent(userId, enrollmentId, requestId, { ...intent, ...discount });
     } catch (error) {
-      if (isRefusal(error) || error instanceof PriceChangedError) requestId = '';
+      const isPage = readPath(error, 'payload._raw') !== undefined;
+      if ((isRefusal(error) && !isPage) || error instanceof PriceChangedError) requestId = '';
       throw error;
     }
   }

@@ -17,7 +17,7 @@ beforeEach(() => {
   meanwhile = () => {};
   cache = createActivityCache({
     identity: async () => signedIn,
-    readRole: async () => ({ user_id: signedIn, trainer_id: 'boris' }) as CoachingRole,
+    readRole: async () => ({ user_id: signedIn, effective_trainer_id: 'boris' }) as CoachingRole,
     readDay: async (userId, day) => {
       asked.push(`${userId} ${day}`);
       await Promise.resolve();

@@ -46,7 +46,7 @@ export function createActivityCache({ identity, readRole, readDay }: ActivitySou
     if ((await identity()) !== userId || !isCurrent()) {
       throw new Error('Состояние обновилось. Откройте экран заново.');
     }
-    const entry = { detail, trainerId: role.trainer_id, at: clock.now() };
+    const entry = { detail, trainerId: role.effective_trainer_id, at: clock.now() };
     put(userId, day, entry);
     return entry;
   }

@@ -1,4 +1,5 @@
-import { type JsonRecord, parseJson, readRecord } from '@/lib/read';
+import { isWebPage } from '@/lib/api/readAnswer';
+import { type JsonRecord, parseJson, readRecord, readText } from '@/lib/read';
 import { createSerialQueue } from '@/lib/serialQueue';
 import { ownIdentity } from '@/lib/session/authSession';
 import { onClear } from '@/lib/session/memberData';
@@ -186,7 +187,12 @@ export function createCommandSlot<Command extends object, Reply, Scope extends s
 
 class UnreadableCommandError extends Error {}
 
-/** A command that was held back because its member has left has not been refused, whatever the error's status. */
+/**
+ * A command that was held back because its member has left has not been refused, whatever the error's status. Nor has
+ * one that was answered with a web page.
+ */
 function isFinal(error: unknown, statuses: readonly unknown[]): boolean {
-  return !(error instanceof WrongMemberError) && statuses.includes(readRecord(error).status);
+  const { status, payload } = readRecord(error);
+  const wasAnsweredByPage = isWebPage(readText(readRecord(payload)._raw));
+  return !(error instanceof WrongMemberError) && !wasAnsweredByPage && statuses.includes(status);
 }

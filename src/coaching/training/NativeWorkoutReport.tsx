@@ -41,18 +41,15 @@ async function send(
   given: ReportCommand,
   { onSaved, onOutdated }: Pick<NativeWorkoutReportProps, 'onSaved' | 'onOutdated'>,
 ): Promise<string> {
-  const { ward_id: ward, workout_id: id } = given;
   const isSameMember = watchMember();
   try {
-    const { command, receipt } = await nativeReportDelivery.deliver(ward, given);
+    const { command, receipt } = await nativeReportDelivery.deliver(given.ward_id, given);
     if (!isSameMember()) return '';
     onSaved(command, receipt.revision);
     return isSameReport(command, given) ? 'Отчёт сохранён.' : EARLIER_SENT_TEXT;
   } catch (error) {
-    const text = failureText(error, 'Повторите отправку.');
-    const waiting = await nativeReportDelivery.pending(ward).catch(() => null);
     if (readRecord(error).status === 409) onOutdated?.();
-    return waiting?.workout_id === id ? `${text} Отчёт остался на телефоне.` : text;
+    return failureText(error, 'Повторите отправку.');
   }
 }
 

@@ -67,7 +67,8 @@ async function exchange(
     throw new CoachingAccountError();
   }
   if (response.ok) return parseJsonOrThrow(text);
-  throw refusalOf(path, response.status, readRecord(parseJson(text)));
+  const refusal = refusalOf(path, response.status, readRecord(parseJson(text)));
+  throw Object.assign(refusal, { payload: { _raw: text } });
 }
 
 async function tokenOf(userId: string): Promise<string> {

@@ -1,5 +1,5 @@
 /** The foods that the member adds to a meal of the plan by hand. */
-import { isRefusal, messageOf } from '@/lib/failureText';
+import { messageOf } from '@/lib/failureText';
 import { createNewestRun } from '@/lib/newestRun';
 import {
   NUTRITION_LOG_SCOPE_PLAN_DAY,
@@ -138,7 +138,7 @@ export function createManualFoods(store: FormerDayStore) {
       if (isStillShown()) {
         store.set({ listError: messageOf(error) || failure });
         // Without an answer the food may have arrived all the same, and must be seen before it is added anew.
-        if (!isRefusal(error)) void readLog();
+        if (!(Number(readRecord(error).status) < 500)) void readLog();
       }
       return false;
     } finally {

@@ -1,6 +1,6 @@
 import { SECOND_MS } from '../clock';
 import { type JsonRecord, readRecord, readText, readWholeNumber } from '../read';
-import type { Answer } from './readAnswer';
+import { type Answer, withoutPage } from './readAnswer';
 
 /** The service was reached, and refused. Where a client has a code or detail of its own: `{ ...answer, code }`. */
 export class ApiError extends Error {
@@ -43,4 +43,4 @@ export const labelled = (label: string) => (answer: Answer) => {
 export const quoted =
   (label: string) =>
   ({ status, text }: Answer) =>
-    `${label} ${status}: ${text}`;
+    `${label} ${status}: ${withoutPage(text)}`;

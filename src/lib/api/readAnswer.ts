@@ -52,6 +52,12 @@ export async function readAnswer(response: Response): Promise<Answer> {
   };
 }
 
+/** Whether a gateway has answered with a page of its own. */
+export const isWebPage = (text: string) => /^\s*</.test(text);
+
+/** A gateway's page is no message for anybody. */
+export const withoutPage = (text: string) => (isWebPage(text) ? '' : text);
+
 /** A gateway refuses in plain text or HTML, but only the service may report a success. */
 function shouldBeJson({ ok, status, headers }: Response, text: string): boolean {
   if (STATUSES_WITHOUT_BODY.includes(status) || headers.get('Content-Length') === '0') return false;

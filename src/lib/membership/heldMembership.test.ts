@@ -19,6 +19,14 @@ test('offline a member stays one, after a restart too, but no personal data were
   });
 });
 
+test('an outage takes nobody’s membership', async () => {
+  const service = startService();
+  await signIn(service);
+  const { value } = await read();
+  service.fault('GET /membership/profile', { status: 500, body: '<html>Bad gateway</html>' });
+  expect(await read()).toEqual({ value, answered: false });
+});
+
 test('a refusal counts, and the next member inherits nothing', async () => {
   const service = startService();
   await signIn(service);
@@ -29,6 +37,6 @@ test('a refusal counts, and the next member inherits nothing', async () => {
 
   network.online = true;
   await read('usr_ward');
-  service.fault('GET /membership/profile', { status: 500 });
+  service.fault('GET /membership/profile', { status: 403 });
   expect(await read('usr_ward')).toEqual({ value: null, answered: true });
 });

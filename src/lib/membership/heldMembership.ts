@@ -1,4 +1,4 @@
-import { isRefusal } from '../failureText';
+import { hasDecided } from '../api/hasDecided';
 import { ownIdentity } from '../session/authSession';
 import { onClear } from '../session/memberData';
 import { watchMember } from '../session/memberTurn';
@@ -54,7 +54,7 @@ function createHeldRecord<Value extends { state: string }>(
     try {
       value = await fetchValue({ userId });
     } catch (error) {
-      if (!isRefusal(error)) return { value: await recall(userId), answered: false };
+      if (!hasDecided(error)) return { value: await recall(userId), answered: false };
     }
     if (isSameMember() && number > heldRead) {
       heldRead = number;

@@ -108,7 +108,10 @@ async function settle(edit: ConfirmedMealEdit): Promise<boolean> {
     await noteUnsettledEdit(edit.meal.userId, null);
     return stands;
   } catch (error) {
-    if (FINAL_STATUSES.includes(readRecord(error).status)) await noteUnsettledEdit(edit.meal.userId, null);
+    const { status, payload } = readRecord(error);
+    // A gateway's page refuses nothing: the old food must still come back.
+    const isFinal = FINAL_STATUSES.includes(status) && !('_raw' in readRecord(payload));
+    if (isFinal) await noteUnsettledEdit(edit.meal.userId, null);
     throw error;
   }
 }

@@ -206,6 +206,28 @@ describe('answers', () => {
   });
 });
 
+test('a plan from a clock that was an hour fast is asked for again once the clock is right', async () => {
+  const now = Date.now();
+  const setPhoneClock = (time: number) => {
+    jest.setSystemTime(time);
+    service.world.clock.set(new Date(now).toISOString());
+  };
+  setPhoneClock(now + HOUR_MS);
+  await refresh();
+  setPhoneClock(now);
+  expect((await refresh()).outcome).toBe('not_modified');
+});
+
+test("a gateway in the service's way costs no stored plan", async () => {
+  await refresh();
+  await settle();
+  const stored = storedPlanKeys();
+  answerNext(new Response('<html>', { status: 403 }));
+  expect(await forceRefresh()).toMatchObject({ state: { plan: { user_id: query.userId } } });
+  await settle();
+  expect(storedPlanKeys()).toEqual(stored);
+});
+
 describe('the deadline', () => {
   test.each([
     ['no answer comes', () => service.hold(SNAPSHOT), undefined, 2500],

@@ -67,9 +67,8 @@ export async function refreshPlanSnapshotAnew(query: PlanStoreQuery): Promise<Pl
 
 function isFresh(state: PlanStoreState, staleTimeMs: number): boolean {
   const validatedAt = state.metadata?.validatedAt ?? 0;
-  return (
-    validatedAt > 0 && staleTimeMs > 0 && clock.now() - validatedAt < staleTimeMs && !holdsExpiredPlan(state)
-  );
+  const ageMs = clock.now() - validatedAt;
+  return validatedAt > 0 && ageMs >= 0 && ageMs < staleTimeMs && !holdsExpiredPlan(state);
 }
 
 function startRefresh(held: HeldScope, timeoutMs: number): Promise<PlanRefreshResult> {

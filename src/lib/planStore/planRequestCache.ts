@@ -2,7 +2,7 @@
 import { keyValueStore } from '@/platform/keyValueStore';
 import { apiFetch } from '../api/apiAccess';
 import { withDeadline } from '../api/deadline';
-import { readAnswer } from '../api/readAnswer';
+import { readAnswer, withoutPage } from '../api/readAnswer';
 import { clock, MINUTE_MS, SECOND_MS } from '../clock';
 import { fnv1a } from '../hash';
 import { countConfirmedChanges } from './confirmedChanges';
@@ -26,7 +26,7 @@ export class PlanRequestError extends Error {
     readonly status: number,
     readonly body: string,
   ) {
-    super(`PLAN ${status}: ${body}`);
+    super(`PLAN ${status}: ${withoutPage(body)}`);
   }
 }
 

@@ -1,4 +1,5 @@
 import { API_BASE, apiFetch } from '../api/apiAccess';
+import { isWebPage } from '../api/readAnswer';
 import { parseJsonOrThrow } from '../read';
 import { getAuthHeadersForUser } from '../session/authSessionService';
 import { headerText, PLAN_STORE_SCHEMA_VERSION, type SnapshotResponse } from './planSnapshotMetadata';
@@ -43,6 +44,9 @@ function snapshotUrl({ scope, requestedWeekIndex, autoWeek, planner, view, famil
 
 async function readAnswer(response: Response): Promise<SnapshotAnswer> {
   const { status } = response;
+  // A gateway's page says nothing of the member.
+  if (!response.ok && isWebPage(await response.text()))
+    return { kind: 'failed', code: `plan_snapshot_http_${status}` };
   if (status === 404) return { kind: 'not_found', response };
   if (status === 401 || status === 403)
     return { kind: 'unauthorized', code: `plan_snapshot_unauthorized_${status}` };

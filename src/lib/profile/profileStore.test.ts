@@ -11,6 +11,7 @@ import {
   hydrateLoggedInProfileOnBoot,
   invalidateStaleAuthSession,
 } from '../session/authSessionService';
+import { signInWithCode } from '../signIn/signInWithCode';
 import { getOrCreateDeviceId } from './deviceId';
 import type { ProfileV2 } from './profileRecord';
 import {
@@ -150,12 +151,34 @@ describe('the profile that a member has left behind', () => {
     expect(disk.entries.get(WATER)).toBe('500');
   });
 
-  test("becomes the guest's once they have saved it, without the member's water", async () => {
-    await saveProfile({ name: 'Вера' });
+  test('is no part of what a guest saves, and neither is the water', async () => {
+    await saveProfile({ dietary: { vegetarian: true } });
+    await updateBodyMeasurements({ waist: 70 });
     await register();
     expect(disk.entries.has(WATER)).toBe(false);
-    expect(service.member(NEWCOMER).profile?.basic.name).toBe('Вера');
+    expect(service.member(NEWCOMER).profile).toMatchObject({
+      basic: { name: null, weight: null },
+      goal: { goal: null },
+      dietary: { vegetarian: true, allergies: [] },
+      measurements: { waist: 70, hips: null },
+    });
   });
+});
+
+test('a newcomer gets nothing of a member who had the same id until their account was erased elsewhere', async () => {
+  const signInAs = async (email: string) => {
+    await service.call(null, 'POST /auth/email/request-code', { email, purpose: 'login' });
+    await signInWithCode({ email, code: service.code(email), verificationId: '' });
+  };
+  await signInAs('olga@mail.example');
+  await saveProfile({ name: 'Ольга', allergies: ['Орехи'] });
+  await signOut();
+  await service.call('olga@mail.example', 'POST /dev/user/delete-me-hard');
+
+  await signInAs(NEWCOMER);
+  await hydrateLoggedInProfileOnBoot();
+  expect((await getCachedProfile()).basic.name).toBeUndefined();
+  expect(service.member(NEWCOMER).profile?.dietary.allergies ?? []).toEqual([]);
 });
 
 describe('a member', () => {
@@ -262,6 +285,12 @@ describe('a member', () => {
       basic: { weight: 80 },
       dietary: { allergies: ['орехи'] },
     });
+  });
+
+  test('saves twice at once, and the service keeps both', async () => {
+    await signIn(service);
+    await Promise.all([saveProfile({ weight: 80 }), saveProfile({ dietary: { halal: true } })]);
+    expect(service.member().profile).toMatchObject({ basic: { weight: 80 }, dietary: { halal: true } });
   });
 
   test('does not lose a save to a slower read', async () => {

@@ -1,5 +1,6 @@
 import { log } from '../log';
 import { readText } from '../read';
+import { createSerialQueue } from '../serialQueue';
 import { authHeadersOf, getAuthSession, signedInUserId, type AuthHeaders } from '../session/authSession';
 import { clearWhatMemberLeft } from '../session/memberData';
 import { getOrCreateDeviceId } from './deviceId';
@@ -9,8 +10,8 @@ import { fetchRemoteProfileLookup, pushRemoteProfile, type ProfileLookup } from 
 import { logProfileFailure } from './profileLog';
 import {
   BODY_MEASUREMENT_KEYS,
-  claimedBy,
   deepMerge,
+  defaultProfileV2,
   hasMeaningfulProfileData,
   normalizeProfile,
   profileAuthor,
@@ -55,6 +56,8 @@ interface Holder {
   headers: AuthHeaders;
 }
 
+/** Each save builds on what the one before has stored. */
+const saves = createSerialQueue();
 let storedSaves = 0;
 
 const accountChanged = () => new Error('profile_account_changed');
@@ -168,12 +171,15 @@ async function save(
 ): Promise<ProfileV2> {
   const holder = await currentHolder();
   try {
-    const { profile, lookup } = await loadFullProfile(holder);
-    await assertStillHere(holder);
-    // The whole profile is sent: an older copy would erase, say, an allergy that was added on another phone.
-    if (holder.userId && lookup.status === 'unavailable') throw lookup.error;
-    // What a guest saves is the guest's, even on top of the answers that a member has left.
-    return await change(claimedBy(profile, profileOwner(profile)), holder);
+    return await saves.run(async () => {
+      const { profile, lookup } = await loadFullProfile(holder);
+      await assertStillHere(holder);
+      // The whole profile is sent: an older copy would erase, say, an allergy that was added on another phone.
+      if (holder.userId && lookup.status === 'unavailable') throw lookup.error;
+      // What a member has left is shown to a guest, and never built on.
+      const own = profile.detached_from ? withUserId(defaultProfileV2(), profileOwner(profile)) : profile;
+      return change(own, holder);
+    });
   } catch (error) {
     logProfileFailure(failure, error);
     throw error;

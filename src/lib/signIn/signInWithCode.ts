@@ -1,6 +1,7 @@
 import { readPendingAccountDeletion } from '../accountDeletion/pendingAccountDeletion';
-import { isRefusal } from '../failureText';
+import { hasDecided } from '../api/hasDecided';
 import { profileOwner } from '../profile/profileRecord';
+import { discardLocalProfile } from '../profile/profileStorage';
 import { getCachedProfile } from '../profile/profileStore';
 import { readText } from '../read';
 import { applyLoggedInAccount } from '../session/authSessionService';
@@ -29,9 +30,10 @@ export async function signInWithCode(
   entered: Omit<CodeConfirmation, 'userId'>,
   { recovery, beforeSignIn }: Options = {},
 ) {
-  const userId = recovery ? await userBeingDeleted() : profileOwner(await getCachedProfile());
+  const profile = await getCachedProfile();
+  const userId = recovery ? await userBeingDeleted() : profileOwner(profile);
   const { account, tokens, ...confirmed } = await confirmCode({ ...entered, userId }).catch(async (error) => {
-    if (entered.purpose !== 'change_email' && !isRefusal(error)) await rememberUnansweredCode(userId);
+    if (entered.purpose !== 'change_email' && !hasDecided(error)) await rememberUnansweredCode(userId);
     throw error;
   });
 
@@ -44,6 +46,8 @@ export async function signInWithCode(
   const isNewAccount = confirmed.isNewAccount || (await isOfUnansweredCode(confirmedUserId));
   await forgetAwaitedCode();
   await beforeSignIn?.(confirmedUserId, isNewAccount);
+  // An erased account's id is given anew, and what its member has left here isn't the next one's.
+  if (isNewAccount && profile.detached_from) await discardLocalProfile();
   await applyLoggedInAccount(account, tokens);
   return { isNewAccount };
 }

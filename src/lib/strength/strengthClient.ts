@@ -1,4 +1,5 @@
 import { ApiError } from '../api/apiError';
+import { hasDecided } from '../api/hasDecided';
 import { pathSegment } from '../api/pathSegment';
 import type { Answer } from '../api/readAnswer';
 import { requestAnswer, requestJson } from '../api/requestJson';
@@ -52,7 +53,7 @@ export async function fetchGoal(headers: AuthHeaders) {
 /** Null when the service refuses the goal; throws when it could not deal with it this time. */
 export async function putGoal(headers: AuthHeaders, goal: StrengthGoal): Promise<StrengthGoal | null> {
   const answer = await requestAnswer(GOAL_PATH, { method: 'PUT', headers, body: goalAsSent(goal) });
-  if (isPassingFault(answer.status)) throw refusalOr(`HTTP_${answer.status}`)(answer);
+  if (!hasDecided(answer) || answer.status === 401) throw refusalOr(`HTTP_${answer.status}`)(answer);
   return answer.ok && hasGoal(answer.payload) ? goalOf(answer.payload) : null;
 }
 
@@ -145,11 +146,6 @@ function goalAsSent(goal: StrengthGoal) {
     goal_reps: goal.goal_reps,
     updated_at: goal.updated_at,
   };
-}
-
-/** These statuses speak of the service or the sign-in, not of what was sent. */
-function isPassingFault(status: number): boolean {
-  return status >= 500 || [401, 408, 429].includes(status);
 }
 
 /** The screens look for words in the code, which is therefore the message too. */

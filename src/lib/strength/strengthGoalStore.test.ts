@@ -91,18 +91,20 @@ describe('the goal', () => {
     expect(await getStrengthGoal()).toMatchObject({ goal_reps: 5 });
   });
 
-  test.each([{ status: 500 }, { status: 429 }, { lose: 'request' as const }])(
-    'first set offline outlasts a push that meets %j, and the next read delivers it',
-    async (fault) => {
-      await setOffline();
-      service.fault(WRITE, { ...fault, times: 1 });
-      expect(await getStrengthGoal()).toMatchObject(squat);
-      expect(await goalOnService(ANNA)).toMatchObject({ enabled: false });
+  test.each([
+    { status: 500 },
+    { status: 429 },
+    { status: 403, body: '<html>' },
+    { lose: 'request' as const },
+  ])('first set offline outlasts a push that meets %j, and the next read delivers it', async (fault) => {
+    await setOffline();
+    service.fault(WRITE, { ...fault, times: 1 });
+    expect(await getStrengthGoal()).toMatchObject(squat);
+    expect(await goalOnService(ANNA)).toMatchObject({ enabled: false });
 
-      expect(await getStrengthGoal()).toMatchObject(squat);
-      expect(await goalOnService(ANNA)).toMatchObject(squat);
-    },
-  );
+    expect(await getStrengthGoal()).toMatchObject(squat);
+    expect(await goalOnService(ANNA)).toMatchObject(squat);
+  });
 
   test('that the service refuses is given up, and an empty one is never pushed', async () => {
     await setOffline();

@@ -53,6 +53,9 @@ describe('the member’s data', () => {
     expect([viewOf(data.get()), data.get().offline]).toEqual(['member', true]);
 
     network.online = true;
+    service.fault('GET /membership', { status: 500, times: 2 });
+    await data.load();
+    expect(viewOf(data.get())).toBe('member');
     stored().contact.address_line = 'ул. Новая, д. 7';
     await editing.saveMemberProfileChanges();
     expect(service.requests(UPSERT)[0]?.body).toMatchObject({

@@ -187,7 +187,7 @@ describe('on the last day of the week', () => {
 
   test('a failed family check costs nothing of it, and it takes over at midnight all the same', async () => {
     const tab = await openPlanTab();
-    service.fault('GET /family/me', { status: 500, times: ALWAYS });
+    service.fault('GET /family/me', { status: 403, times: ALWAYS });
     await tab.refocus();
     expect(tab.get().familyState).toBeNull();
     expect(mealsOf(tab.row(TOMORROW))).toHaveLength(4);

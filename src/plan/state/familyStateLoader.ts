@@ -1,4 +1,5 @@
-import { failureText, isRefusal } from '@/lib/failureText';
+import { hasDecided } from '@/lib/api/hasDecided';
+import { failureText } from '@/lib/failureText';
 import { askMyFamily, getKnownFamily, onFamilyChanged } from '@/lib/family/knownFamily';
 import { createNewestRun } from '@/lib/newestRun';
 import { ownIdentity } from '@/lib/session/authSession';
@@ -53,8 +54,8 @@ export function createFamilyStateLoader(tab: PlanTabStore) {
   }
 
   function afterFailure(error: unknown) {
-    // Without a network the last answer holds, or nobody would see their meals offline.
-    if (!isRefusal(error) && tab.get().familyState) return { familyStateResolved: true };
+    // Until the service says otherwise the last answer holds, or nobody would see their meals offline.
+    if (!hasDecided(error) && tab.get().familyState) return { familyStateResolved: true };
     // Left unresolved: "no answer" must not read as "no family", or a family's member would get a personal menu.
     return {
       familyState: null,

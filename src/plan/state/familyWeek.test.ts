@@ -90,10 +90,13 @@ test.each([
   },
 );
 
-test('a refused check puts even a known answer in doubt, also on the next visit', async () => {
+test('a refused check puts even a known answer in doubt, also on the next visit; an outage doesn’t', async () => {
   const service = await signedIn();
   const tab = await openPlanTab();
-  service.fault('GET /family/me', { status: 500, times: 99 });
+  service.fault('GET /family/me', { status: 502 });
+  await tab.refocus();
+  expect(foodDrawn(tab).at(-1)).toBe('personal');
+  service.fault('GET /family/me', { status: 403, times: 99 });
 
   await tab.refocus();
   const drawnBefore = tab.drawn.length;

@@ -218,5 +218,6 @@ function compactStoreQuery({
 }
 
 function isRecent(time: number): boolean {
-  return time > 0 && clock.now() - time <= FRESH_MS;
+  const age = clock.now() - time;
+  return time > 0 && age >= 0 && age <= FRESH_MS;
 }

@@ -13,7 +13,7 @@ import { normalizeRussianPhoneE164 } from '@/lib/phone';
 import { normalizedAvoidFoods } from '@/lib/plan/planQuery';
 import { notePlanChanged } from '@/lib/planStore/notePlanChanged';
 import { refreshPlanSnapshotAnew } from '@/lib/planStore/planRefresh';
-import { getCachedProfile, saveProfile } from '@/lib/profile/profileStore';
+import { ensureProfileOnServer, getCachedProfile, saveProfile } from '@/lib/profile/profileStore';
 import { ownIdentity } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
 import { clearAllShoppingListSnapshots } from '@/lib/shoppingListStore/shoppingListStore';
@@ -52,6 +52,8 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
       await requireRecord();
       if (isSameMember() && passesChecks(acceptsFewDays)) {
         // The whole form is sent, and another phone may have changed what was left alone here.
+        const { status } = await ensureProfileOnServer(forms.get().userId ?? '');
+        if (status === 'unavailable') throw new Error('profile_unavailable');
         await forms.load();
         if (isSameMember()) await save(isSameMember);
       }
@@ -70,7 +72,8 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
       return !isRecordRead && (isOutdated || standing.isFiled);
     }
     if (isMissing()) await forms.load();
-    if (isMissing()) throw new Error('member_record_unavailable');
+    if (isMissing() && findFault(forms.get().form, { acceptsFewDays: true }))
+      throw new Error('member_record_unavailable');
   }
 
   function passesChecks(acceptsFewDays: boolean): boolean {

@@ -84,7 +84,10 @@ describe('a guest', () => {
     let tab = await openTab();
     await tab.save();
     expect(await tab.answerAlert()).toMatch(/только после подтверждения email/);
-    service.fault('POST /auth/email/confirm-code', { lose: 'answer' });
+    service.intercept('POST /auth/email/confirm-code', (proceed) => {
+      proceed();
+      return new Response('<html>', { status: 504 });
+    });
     await tab.confirmByCode(ANNA);
     restartApp();
     tab = await openTab();
@@ -379,6 +382,22 @@ describe('a member', () => {
     expect(await readShoppingListSnapshot(query)).toBeNull();
   });
 
+  test('whose profile could not be read keeps in it what they left alone', async () => {
+    Object.assign(service.member().profile?.goal ?? {}, { equipment: 'gym_basic' });
+    service.fault('GET /profile', { status: 500, times: 99 });
+    const tab = await openTab('solo');
+    tab.edit({ ...TYPED, trainingDaysPref: [1, 3, 5] });
+    service.clearFaults();
+    service.fault('GET /profile', { status: 500 });
+    await tab.save();
+    expect(service.member().profile).toMatchObject({ goal: { equipment: 'gym_basic' } });
+    await tab.save();
+    expect(service.member().profile).toMatchObject({
+      basic: { height: 168 },
+      goal: { equipment: 'gym_basic', training_days_pref: '1,3,5' },
+    });
+  });
+
   test('whose record could not be read does not wipe its address', async () => {
     contactOf('guest').correspondence_address = 'Мира, 5';
     service.fault('GET /membership/profile', { status: 500, times: 9 });
@@ -442,6 +461,8 @@ describe('a member', () => {
     ];
     service.fault('POST /training/reset', { status: 500 });
     expect(await tab.agreeTo(tab.system.handleResetPlan)).toMatch(/^Error: PLAN RESET 500: /);
+    service.fault('POST /training/reset', { status: 502, body: '<html>Bad gateway</html>' });
+    expect(await tab.agreeTo(tab.system.handleResetPlan)).toBe('Error: PLAN RESET 502: ');
     expect(traces()).toEqual([true, true]);
     await tab.agreeTo(tab.system.handleResetPlan);
     expect(traces()).toEqual([false, false]);

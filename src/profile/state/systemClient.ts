@@ -1,4 +1,5 @@
 import { ApiError, quoted } from '@/lib/api/apiError';
+import { withoutPage } from '@/lib/api/readAnswer';
 import { requestAnswer } from '@/lib/api/requestJson';
 import { readText } from '@/lib/read';
 import { type AuthSession, authHeadersOf, signedInUserId } from '@/lib/session/authSession';
@@ -17,7 +18,7 @@ export async function eraseAccountOnService(session: AuthSession | null): Promis
   const { ok, status, payload, text } = answer;
   if (ok) return 'erased';
 
-  const given = payload.detail ?? payload.message ?? text;
+  const given = payload.detail ?? payload.message ?? withoutPage(text);
   const detail = typeof given === 'string' ? readText(given) : JSON.stringify(given);
   if (status === 401) {
     if (/user_not_registered|User account does not exist in auth registry/.test(detail)) return 'unknown';

@@ -19,8 +19,11 @@ function piece(word: string, gramsPerUnit: number): UnitPreset {
 }
 
 const PIECES: [RegExp, UnitPreset][] = [
-  // Juice isn't drunk by the fruit, and a quail's eggs are too small to be counted like a hen's.
-  [/(^|\s)сок|компот|йогурт|перепел/, GRAMS],
+  // What is made of them isn't counted, nor are a quail's eggs, which are much smaller than a hen's.
+  [
+    /(^|\s)сок|\s(с|из)\s|компот|йогурт|перепел|сухофрукт|суш[её]н|фруктоз|(банан|груш|апельсин|фрукт)[ое]в[аоы]/,
+    GRAMS,
+  ],
   [/яйц|egg/, piece('яйцо', 55)],
   [/яблок|apple/, piece('яблоко', 140)],
   [/банан|banana/, piece('банан', 120)],

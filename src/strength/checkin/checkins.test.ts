@@ -88,22 +88,18 @@ test('the half-filled forms of two days outlast a closed app', async () => {
   expect(days.map((target) => forms.get().drafts[keyOf(target)]?.note)).toEqual(['день 0', 'день 1']);
 });
 
-test('a form that was left half filled gives way to what has been saved elsewhere since, as far as that goes', async () => {
+test('typed sets outlast a result that is saved elsewhere, such as the first set of the workout', async () => {
   const service = startService();
   await signIn(service, 'ward');
   const target = targetOn(localToday());
-  const { forms, patchCheckin, loadSavedStrengthCheckins: load } = createCheckins(() => {});
-  const note = () => forms.get().drafts[keyOf(target)]?.note;
+  const { forms, patchSetResult, loadSavedStrengthCheckins: load } = createCheckins(() => {});
   await load('usr_ward', '');
-  patchCheckin(target, { note: 'начал', reserve: '2' });
-  await load('usr_ward', '');
-  expect(note()).toBe('начал');
+  patchSetResult(target, 1, { actual_reps: '6' });
+  patchSetResult(target, 2, { actual_reps: '5' });
 
-  const report = checkinReport({ ...trained(['8', '8', '8']), note: 'закончил' }, target);
-  await service.call('ward', 'POST /strength/checkin', report);
+  const first = { ...trained(['8']), set_results: trained(['8']).set_results.slice(0, 1) };
+  await service.call('ward', 'POST /strength/checkin', checkinReport(first, target));
   await load('usr_ward', '');
-  expect(forms.get().drafts[keyOf(target)]).toMatchObject({ done: 'done', note: 'закончил', reserve: '2' });
-  patchCheckin(target, { note: 'поправил' });
-  await load('usr_ward', '');
-  expect(note()).toBe('поправил');
+  const typed = forms.get().drafts[keyOf(target)]?.set_results.map(({ actual_reps }) => actual_reps);
+  expect(typed).toEqual(['8', '6', '5']);
 });

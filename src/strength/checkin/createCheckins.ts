@@ -64,7 +64,6 @@ export function createCheckins(onSaved: (goal: StrengthGoal | null) => void) {
   const history = createStore<History>({ entries: [], nextBefore: null, busy: false, error: '' });
   const forms = createStore<Forms>({ drafts: {}, saving: [], unsent: {} });
   const loads = createNewestRun();
-  let isJournalKnown = false;
 
   const draftOf = (target: CheckinTarget) =>
     forms.get().drafts[keyOf(target)] ?? buildInitialCheckin(target.day.strength);
@@ -127,34 +126,6 @@ export function createCheckins(onSaved: (goal: StrengthGoal | null) => void) {
     patchCheckin(target, { set_results: sets });
   }
 
-  /**
-   * For half-filled forms that were left before their day was saved elsewhere, on another phone or in the workout:
-   * sent, they would replace that result. Of them only what it leaves open stays, such as a note.
-   * `asked` are the forms as they were when the page was asked for. What is being typed stays.
-   */
-  function giveWay(userId: string, { items }: CheckinPage, exerciseId: string, asked: Forms['drafts']) {
-    if (!isJournalKnown) return;
-    const { drafts, unsent } = forms.get();
-    const says = (entry?: StrengthCheckin) => entry && JSON.stringify(draftOfSaved(entry));
-    for (const item of items) {
-      const key = keyOfSaved(item, exerciseId);
-      const typed = drafts[key];
-      const known = history.get().entries.find(({ day_ymd }) => day_ymd === item.day_ymd);
-      const isNews = says(item) !== says(known) && !(item.day_ymd in unsent);
-      if (!isNews || !typed || typed.saved || typed !== asked[key]) continue;
-
-      const saved = draftOfSaved(item);
-      const open = (['note', 'reserve', 'body_weight'] as const).filter(
-        (name) => !saved[name] && typed[name],
-      );
-      const rest = Object.fromEntries(open.map((name) => [name, typed[name]]));
-      const draft = { ...saved, ...rest, saved: open.length === 0 };
-      putDraft(key, draft);
-      if (draft.saved) dropTypedCheckin(userId, item.day_ymd, key);
-      else keepTypedCheckin(userId, item.day_ymd, { key, draft });
-    }
-  }
-
   /** The first page replaces the journal; an older one is added to it. No page replaces an unsaved form. */
   function showPage({ items, nextBefore }: CheckinPage, exerciseId = '', isOlder = false) {
     const kept = isOlder ? history.get().entries : [];
@@ -164,19 +135,16 @@ export function createCheckins(onSaved: (goal: StrengthGoal | null) => void) {
     const unsaved = held.filter(([, draft]) => !draft.saved);
     forms.patch({ drafts: Object.fromEntries([...(isOlder ? held : []), ...loaded, ...unsaved]) });
     history.set({ entries: [...kept, ...added], nextBefore, busy: false, error: '' });
-    isJournalKnown = true;
   }
 
   async function loadSavedStrengthCheckins(userId: string, exerciseId: string, before?: string) {
     const run = loads.begin();
-    const { drafts } = forms.get();
     history.patch({ busy: true });
     const page = await listStrengthCheckins(userId, before, run.signal).catch(() => null);
     if (!run.isCurrent()) return;
     if (!page)
       return history.patch({ busy: false, error: 'Не удалось загрузить историю. Повторите попытку.' });
 
-    if (!before) giveWay(userId, page, exerciseId, drafts);
     showPage(page, exerciseId, !!before);
     if (!before) void keptJournal.write(userId, page);
   }

@@ -79,7 +79,7 @@ test('a member is asked about once in five minutes, and keeps their standing wit
   expect(standing()).toBe('member');
 
   network.online = true;
-  service.fault(READINESS, { status: 500 });
+  service.fault(READINESS, { status: 403 });
   await finish(checkSupplyStanding());
   expect(standing()).toBe('membership_status');
 

@@ -1,5 +1,5 @@
+import { hasDecided } from '@/lib/api/hasDecided';
 import { clock, MINUTE_MS } from '@/lib/clock';
-import { isRefusal } from '@/lib/failureText';
 import { countStandingChanges } from '@/lib/membership/heldMembership';
 import { fetchMembershipReadiness, isActiveMember } from '@/lib/membership/membershipClient';
 import { type Asker, createResource, type ResourceState } from '@/lib/resource';
@@ -16,7 +16,7 @@ async function fetchStanding(asker: Asker): Promise<SupplyStanding> {
     if (isActiveMember(readiness)) return 'member';
     return readiness.next_action === 'membership_status' ? 'membership_status' : 'complete_profile';
   } catch (error) {
-    if (isRefusal(error)) return 'membership_status';
+    if (hasDecided(error)) return 'membership_status';
     // Without an answer nobody is told that they are no member.
     throw error;
   }

@@ -202,6 +202,24 @@ test.each([
   expect(await lastEnrollment()).toMatchObject({ total_payable_rub: 1850 });
 });
 
+test('whoever chooses something else while a press is being answered orders that', async () => {
+  await signIn(service);
+  const item = await visit({ selectedTierId: 'l', rulesAccepted: '1' });
+  const check = service.hold('GET /auth/email/session');
+  await press(item);
+  item.selectParticipationTier('s');
+  await pass();
+  const draft = service.hold(DRAFT);
+  check.release();
+  await draft.arrived;
+  item.selectFlavor('whey_vanilla');
+  draft.release();
+  await pass();
+  expect(ways.openConfirmation).not.toHaveBeenCalled();
+  await press(item);
+  expect(await lastEnrollment()).toMatchObject({ tier: { title: 'S' }, flavor: { title: 'Ваниль' } });
+});
+
 test('the button asks for sign-in, then membership, then for what is missing', async () => {
   await signIn(service, 'newcomer');
   const asNewcomer = await visit();

@@ -30,6 +30,16 @@ interface Item {
   checkSignIn(): Promise<SessionCheck | null>;
 }
 
+/** What a press is for, whatever it costs. */
+const choiceOf = ({ carrier, chosenPointIds, ...state }: SupplyItemState) =>
+  [
+    state.selectedFlavorId,
+    state.selectedTierId,
+    state.selectedPaymentId,
+    carrier,
+    chosenPointIds[carrier],
+  ].join();
+
 /** Gives the new enrollment's id, or null when something that it needs is not chosen. */
 async function enroll(state: SupplyItemState): Promise<string | null> {
   const { detail, payment, carriers } = choiceIn(state);
@@ -75,7 +85,7 @@ export function createEnrollmentSubmission(item: Item, ways: SubmissionWays) {
 
   async function createEnrollmentDraftAndGo(pressed: SupplyItemState) {
     const isSameMember = watchMember();
-    const isWaiting = () => isSameMember() && ways.isInView();
+    const isWaiting = () => isSameMember() && ways.isInView() && choiceOf(item.get()) === choiceOf(pressed);
     item.patch({ submitting: true });
     try {
       const enrollmentId = await enroll(pressed);
@@ -93,8 +103,10 @@ export function createEnrollmentSubmission(item: Item, ways: SubmissionWays) {
    * Goes by what the member saw when they pressed. While the sign-in is checked another price may arrive, or a dead
    * session be ended and the choice with it.
    */
-  async function handlePrimaryButtonPress(pressed: SupplyItemState) {
-    if (!(await isSignedIn(pressed)) || !ways.isInView()) return;
+  async function handlePrimaryButtonPress(seen: SupplyItemState) {
+    if (!(await isSignedIn(seen)) || !ways.isInView()) return;
+    // Whoever has chosen something else meanwhile orders that.
+    const pressed = choiceOf(item.get()) === choiceOf(seen) ? seen : item.get();
     const { lockedForGuest, gates } = enrollmentIn(pressed);
     if (lockedForGuest || pressed.membership === 'checking') return ways.openMembershipEntry();
     item.patch({ showGateErrors: !gates.ready });

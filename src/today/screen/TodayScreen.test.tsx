@@ -189,12 +189,12 @@ test('a guest is led to the profile', async () => {
   expect(app.getPathname()).toBe('/profile');
 });
 
-test('a page of some proxy in place of the first plan is quoted briefly, and targets are estimates until a retry', async () => {
+test('a page of some proxy in place of the first plan isn’t shown, and targets are estimates until a retry', async () => {
   service.fault(PLAN, { status: 404 });
   service.fault('GET /plan', { status: 400, body: `<html>${'Bad gateway '.repeat(200)}</html>` });
   await open();
   expect(screen.getByText('Не удалось загрузить день.')).toBeVisible();
-  expect(screen.getByText(/^PLAN 400.{1,120}…$/)).toBeVisible();
+  expect(screen.getByText(/^PLAN 400:\s*$/)).toBeVisible();
   expect(screen.getByText(/≈\d+ ккал/)).toBeVisible();
 
   await press('Повторить');

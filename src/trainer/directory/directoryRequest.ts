@@ -32,6 +32,7 @@ export class DirectoryError extends Error {
     message: string,
     /** 0 when the service has given none. */
     readonly status = 0,
+    readonly payload: JsonRecord = {},
   ) {
     super(message);
     this.definitive = FINAL_STATUSES.includes(status);
@@ -57,7 +58,7 @@ export async function directoryRequest(owner: string, path: string, body?: objec
     body,
     timeoutMs: TIME_LIMIT_MS,
   });
-  if (!answer.ok) throw new DirectoryError(refusalOf(answer), answer.status);
+  if (!answer.ok) throw new DirectoryError(refusalOf(answer), answer.status, answer.payload);
   // What has come for somebody who left meanwhile is shown to nobody.
   await directoryHeaders(owner);
   return answer.payload;

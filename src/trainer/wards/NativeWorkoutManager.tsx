@@ -123,7 +123,8 @@ function Workouts({ owner, state, onAdd, onEdit, onReload }: WorkoutsProps) {
       {page?.items.length === 0 && <AppText tone="muted">На выбранную дату тренировок пока нет.</AppText>}
       {page?.items.map((workout) => (
         <CoachWorkoutCard
-          key={`${workout.workout_id} ${workout.revision}`}
+          // Anew after the editor, which may have settled the save that waited.
+          key={`${workout.workout_id} ${workout.revision} ${!!state.editor}`}
           owner={owner}
           workout={workout}
           onEdit={mayEdit(workout, { owner, day, page }) ? () => onEdit(workout) : undefined}

@@ -71,6 +71,7 @@ export function createWorkoutManager(ward: string, initialDay: LocalDay) {
       store.patch({
         page,
         isLoading: false,
+        message: thenAdd && !page.context.can_assign ? 'Нет разрешения назначать тренировки.' : '',
         ...(mayAdd && { editor: { original: null } }),
       });
     } catch (error) {
@@ -83,8 +84,13 @@ export function createWorkoutManager(ward: string, initialDay: LocalDay) {
   /** The trainer is back, perhaps with an open editor. */
   async function recheck(): Promise<void> {
     void loadMonth();
-    const { page, day } = store.get();
-    if (!page) return store.patch({ isVisible: true });
+    const { page, day, message, tab } = store.get();
+    if (!page) {
+      store.patch({ isVisible: true });
+      // It was on its way when the trainer left.
+      if (!message && tab === 'training') void load();
+      return;
+    }
     const { isCurrent } = loads.begin();
     try {
       const fresh = await coachingWorkouts.workouts(day, ward);
@@ -102,6 +108,8 @@ export function createWorkoutManager(ward: string, initialDay: LocalDay) {
   }
 
   function refresh() {
+    // The check on the return must come to its end, or the page stays hidden.
+    if (!store.get().isVisible) return void recheck();
     void loadMonth();
     if (store.get().tab === 'training') void load();
   }
@@ -130,7 +138,11 @@ export function createWorkoutManager(ward: string, initialDay: LocalDay) {
     /** Asks the service first whether the ward still allows it. */
     add: () => void load({ thenAdd: true }),
     edit: (original: CoachingWorkout) => store.patch({ editor: { original } }),
-    closeEditor: () => store.patch({ editor: null }),
+    /** A change that was refused may have gone by a consent from before. */
+    closeEditor() {
+      store.patch({ editor: null });
+      void load();
+    },
 
     afterSave(savedDay: LocalDay = store.get().day) {
       store.patch({ editor: null });
