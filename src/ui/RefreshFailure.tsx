@@ -1,6 +1,4 @@
-import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { appState } from '@/platform/appState';
 import { AppText } from './AppText';
 import { Icon } from './Icon';
 import { Notice } from './Notice';
@@ -8,7 +6,6 @@ import { Spinner } from './Spinner';
 import { Tappable } from './Tappable';
 import { radius, space, surfaces } from './theme';
 import { useLargeText } from './useLargeText';
-import { useLatest } from './useLatest';
 
 const TITLE = 'Не удалось обновить данные';
 const RETRY = 'Обновить';
@@ -18,15 +15,8 @@ interface Retry {
   retrying?: boolean;
 }
 
-/** A warning about the connection must not outlast its cause, nor wait for a tap to find that out. */
-export function useRetryWhenConnectionIsBack({ onRetry, retrying }: Retry) {
-  const retry = useLatest(() => void (retrying || onRetry()));
-  useEffect(() => appState.onConnectionBack(retry), [retry]);
-}
-
 /** Says that what is shown is stored data whose refresh failed. With nothing to show, use `LoadFailure`. */
 export function RefreshFailure({ text, onRetry, retrying }: Retry & { text: string }) {
-  useRetryWhenConnectionIsBack({ onRetry, retrying });
   const action = { label: RETRY, busy: retrying, onPress: () => onRetry() };
   return <Notice kind="warning" title={TITLE} text={text} action={action} />;
 }
@@ -42,7 +32,6 @@ interface LineProps extends Retry {
  * With large text it shows the usual short words, and `text` is only spoken.
  */
 export function RefreshFailureLine({ text = TITLE, detail, onRetry, retrying }: LineProps) {
-  useRetryWhenConnectionIsBack({ onRetry, retrying });
   const largeText = useLargeText();
   return (
     <View role="alert" aria-live="polite">

@@ -1,7 +1,6 @@
 import { router, Stack, useLocalSearchParams } from 'expo-router';
 import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
 import { invalidateNutritionWeekLogs } from '@/lib/nutrition/weekLogs';
-import { reportConnectionBack } from '@/platform/appState.memory';
 import { network } from '@/platform/http.memory';
 import { setReducedMotion } from '@/platform/reducedMotion.memory';
 import { eatMeals } from '@testing/planOffers';
@@ -118,18 +117,6 @@ test('a failed family check shows no meals until a retry succeeds', async () => 
   await press(button('Повторить'));
   expect(screen.queryByText(/семейный режим/)).toBeNull();
   expect(screen.getByText('Завтрак')).toBeOnTheScreen();
-});
-
-test('a week that found no connection loads by itself when there is one', async () => {
-  await signIn(service, 'solo');
-  network.online = false;
-  await open(null);
-  expect(screen.getByText(/Проверь подключение/)).toBeOnTheScreen();
-
-  network.online = true;
-  act(reportConnectionBack);
-  await pass();
-  expect(button('AI план')).toBeEnabled();
 });
 
 test('the family check of each visit moves nothing on the screen unless it takes long', async () => {

@@ -5,7 +5,6 @@ import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { leadsToProfile, LeadToSignIn } from '@/ui/LeadToSignIn';
 import { Notice } from '@/ui/Notice';
-import { useRetryWhenConnectionIsBack } from '@/ui/RefreshFailure';
 import { Spinner } from '@/ui/Spinner';
 import { space } from '@/ui/theme';
 import type { FamilyStatus } from '../state/planTabState';
@@ -18,7 +17,6 @@ interface PlanStatusProps {
 }
 
 export function PlanStatus({ isRequesting, error, onRetry }: PlanStatusProps) {
-  useRetryWhenConnectionIsBack({ onRetry: () => error && onRetry?.(), retrying: isRequesting });
   if (isRequesting) {
     return (
       <AppText variant="small" tone="muted" role="status" aria-live="polite" centered>

@@ -5,7 +5,6 @@ import { Card } from '@/ui/Card';
 import { EmptyState } from '@/ui/EmptyState';
 import { openProfile } from '@/ui/LeadToSignIn';
 import { Loading } from '@/ui/Loading';
-import { useRetryWhenConnectionIsBack } from '@/ui/RefreshFailure';
 import { space } from '@/ui/theme';
 import type { ShoppingList } from '../list/createShoppingList';
 import { NO_WEIGHT } from '../list/listLoader';
@@ -14,8 +13,6 @@ import { NO_WEIGHT } from '../list/listLoader';
 export function NoProducts({ list }: { list: ShoppingList }) {
   const { list: week, isLoading, loadError } = useSyncExternalStore(list.subscribe, list.get);
   const hasList = week !== null;
-  // With a list, its status line does this.
-  useRetryWhenConnectionIsBack({ onRetry: () => void (!hasList && loadError && list.reload()) });
   if (!hasList && isLoading) return <Loading text="Собираю закупку недели" />;
   return (
     <View style={styles.place}>

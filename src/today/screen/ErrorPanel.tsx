@@ -1,7 +1,7 @@
 import { Card } from '@/ui/Card';
 import { leadsToProfile, LeadToSignIn } from '@/ui/LeadToSignIn';
 import { Notice } from '@/ui/Notice';
-import { RefreshFailureLine, useRetryWhenConnectionIsBack } from '@/ui/RefreshFailure';
+import { RefreshFailureLine } from '@/ui/RefreshFailure';
 
 /** A message may quote a whole answer of the service, and must not grow over the day. */
 const LONGEST_MESSAGE = 120;
@@ -20,7 +20,6 @@ interface ErrorProps {
 
 /** For a day that could not be loaded, or needs a sign-in or a profile. */
 export function ErrorPanel({ message, onRetry, retrying }: ErrorProps) {
-  useRetryWhenConnectionIsBack({ onRetry, retrying });
   const words = {
     title: isForMember(message) ? undefined : 'Не удалось загрузить день.',
     text: shortened(message),

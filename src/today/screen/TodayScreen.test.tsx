@@ -3,7 +3,6 @@ import { router, Stack } from 'expo-router';
 import type { JsonRecord } from '@/lib/read';
 import { setWaterMlForDay } from '@/lib/nutrition/waterLog';
 import { alerts } from '@/platform/alerts';
-import { reportConnectionBack } from '@/platform/appState.memory';
 import { network } from '@/platform/http.memory';
 import { tones } from '@/ui/theme';
 import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
@@ -199,15 +198,4 @@ test('a page of some proxy in place of the first plan isn’t shown, and targets
 
   await press('Повторить');
   expect(screen.queryByText(/≈|Не удалось/)).toBeNull();
-});
-
-test('a day that found no connection loads by itself when there is one', async () => {
-  network.online = false;
-  await open();
-  expect(screen.getByText(/Проверь подключение/)).toBeVisible();
-
-  network.online = true;
-  act(reportConnectionBack);
-  await act(settle);
-  expect(screen.getByText('пора обедать')).toBeVisible();
 });
