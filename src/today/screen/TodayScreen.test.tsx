@@ -3,7 +3,6 @@ import { router, Stack } from 'expo-router';
 import type { JsonRecord } from '@/lib/read';
 import { setWaterMlForDay } from '@/lib/nutrition/waterLog';
 import { alerts } from '@/platform/alerts';
-import { network } from '@/platform/http.memory';
 import { tones } from '@/ui/theme';
 import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
 import { signIn, signOut } from '@testing/signIn';
