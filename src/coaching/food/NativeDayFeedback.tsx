@@ -6,7 +6,6 @@ import { Tappable } from '@/ui/Tappable';
 import { lines, radius, selectedLook, space, surfaces } from '@/ui/theme';
 import type { DayFeedbackEntry, DayFeedbackRecord, FeedbackCommand } from '../clients/createFeedbackClient';
 import { type FeedbackReaction, feedbackReactions } from '../clients/feedbackReactions';
-import { typedTexts } from '../commands/typedForms';
 import { useKeptForm } from '../commands/useKeptForm';
 import { EditorAction } from '../kit/EditorAction';
 import { EditorInput } from '../kit/EditorInput';
@@ -79,7 +78,7 @@ function FeedbackEditor({
 }: FeedbackEditorProps) {
   const { reaction = '', comment = '', revision = 0 } = record.items[0] ?? {};
   const entries = useKeptForm<FeedbackForm>(
-    { owner, object: `feedback ${ward} ${day}`, revision, onDisk: typedTexts },
+    { owner, object: `feedback ${ward} ${day}`, revision },
     { reaction, comment },
   );
   const form = pending ?? entries.form;

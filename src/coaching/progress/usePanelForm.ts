@@ -1,7 +1,6 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { useProgressPanels } from '@/ui/ProgressWorkspace';
 import type { CommandSlot } from '../commands/createCommandSlot';
-import { typedMeasurements } from '../commands/typedForms';
 import { useKeptForm } from '../commands/useKeptForm';
 import { createFormDelivery } from './createFormDelivery';
 
@@ -15,7 +14,7 @@ export function usePanelForm<Command extends object, Form extends object>(
   owner: string,
   initial: Form,
 ) {
-  const [place] = useState({ owner, object: `${panel} panel`, revision: 0, onDisk: typedMeasurements });
+  const [place] = useState({ owner, object: `${panel} panel`, revision: 0 });
   const [delivery] = useState(() => createFormDelivery(slot, owner, place));
   const state = useSyncExternalStore(delivery.subscribe, delivery.get);
   const isOpen = useProgressPanels().active === panel;

@@ -1,12 +1,10 @@
 import type { FormPlace } from '@/coaching/commands/keptForms';
-import { typedTexts } from '@/coaching/commands/typedForms';
 
 /** Where a form keeps what is typed until the service has confirmed the change that it makes. */
 export const directoryForm = (owner: string, path: string, id: string, revision: number): FormPlace => ({
   owner,
   object: `directory${path} ${id}`,
   revision,
-  onDisk: typedTexts,
 });
 
 /** Something new has no id before it is sent, so there is one form for it. */

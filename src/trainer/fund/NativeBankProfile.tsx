@@ -1,7 +1,6 @@
 import { emptyBank, validBank } from '@/coaching/clients/bankDetails';
 import type { BankProfile } from '@/coaching/clients/createFinanceClient';
 import { bankQueue } from '@/coaching/commands/secureQueues';
-import { typedBankProfile } from '@/coaching/commands/typedForms';
 import { useKeptForm } from '@/coaching/commands/useKeptForm';
 import { useQueuedCommand } from '@/coaching/commands/useQueuedCommand';
 import { EditorAction } from '@/coaching/kit/EditorAction';
@@ -21,7 +20,7 @@ interface NativeBankProfileProps {
 export function NativeBankProfile({ owner, data, onSaved }: NativeBankProfileProps) {
   const { pending, ready, busy, message, submit } = useQueuedCommand(owner, bankQueue);
   const { form, change, forget } = useKeptForm(
-    { owner, object: 'bank profile', revision: data.revision, onDisk: typedBankProfile },
+    { owner, object: 'bank profile', revision: data.revision },
     { isOpen: false, details: data.bank_details ?? emptyBank },
   );
   const { isOpen, details } = form;

@@ -3,7 +3,6 @@ import type { BankProfile, ShareReturnCommand } from '@/coaching/clients/createF
 import type { ShareAccount } from '@/coaching/clients/records/shareAccount';
 import { parseRub, rub } from '@/coaching/clients/roubles';
 import { returnQueue } from '@/coaching/commands/secureQueues';
-import { typedShareReturn } from '@/coaching/commands/typedForms';
 import { useKeptForm } from '@/coaching/commands/useKeptForm';
 import { useQueuedCommand } from '@/coaching/commands/useQueuedCommand';
 import { EditorAction } from '@/coaching/kit/EditorAction';
@@ -42,12 +41,7 @@ function Wallet({ owner, data: { account, returns }, bank, onSaved }: NativeShar
   const { available_minor: available, return_terms: terms } = account;
   const { pending, ready, busy, message, submit } = useQueuedCommand(owner, returnQueue);
   const { form, change, forget } = useKeptForm(
-    {
-      owner,
-      object: 'share return',
-      revision: `${account.revision} ${bank.revision}`,
-      onDisk: typedShareReturn,
-    },
+    { owner, object: 'share return', revision: `${account.revision} ${bank.revision}` },
     {
       isOpen: false,
       amount: '',

@@ -1,7 +1,6 @@
 import { useEffect, useMemo, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { OwnTrainerReview } from '@/coaching/clients/createTrainerReviewClient';
-import { typedTexts } from '@/coaching/commands/typedForms';
 import { useKeptForm } from '@/coaching/commands/useKeptForm';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import { EditorInput } from '@/coaching/kit/EditorInput';
@@ -27,7 +26,7 @@ export function NativeTrainerReviewForm({ owner, trainer, onSaved }: NativeTrain
   const { own, pending, isLoaded, isBusy, message, load, publish } = useReviewForm(owner, trainer, onSaved);
   const review = own?.review ?? null;
   const kept = useKeptForm<ReviewEntries>(
-    { owner, object: `review ${trainer}`, revision: review?.revision ?? 0, onDisk: typedTexts },
+    { owner, object: `review ${trainer}`, revision: review?.revision ?? 0 },
     { stars: review?.stars ?? 0, display_name: review?.display_name ?? '', comment: review?.comment ?? '' },
   );
   const entries = pending?.trainer_id === trainer ? pending : kept.form;

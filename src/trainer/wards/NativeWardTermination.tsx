@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { typedTexts } from '@/coaching/commands/typedForms';
 import { useKeptForm } from '@/coaching/commands/useKeptForm';
 import { useQueuedCommand } from '@/coaching/commands/useQueuedCommand';
 import { EditorAction } from '@/coaching/kit/EditorAction';
@@ -35,10 +34,7 @@ export const trainerTerminationExplanation =
 /** The way to end the coaching of a ward, out of reach of a careless tap. */
 export function NativeWardTermination({ owner, ward, revision, onRemoved }: NativeWardTerminationProps) {
   const { pending, ready, busy, message, submit } = useQueuedCommand(owner, wardTerminationDelivery, ward);
-  const { form, change, forget } = useKeptForm(
-    { owner, object: `end ${ward}`, revision, onDisk: typedTexts },
-    { reason: '' },
-  );
+  const { form, change, forget } = useKeptForm({ owner, object: `end ${ward}`, revision }, { reason: '' });
   const [isMenuOpen, setMenuOpen] = useState(false);
   /** Null until the trainer decides: an end that waits for its answer then opens by itself. */
   const [wantsPanel, setWantsPanel] = useState<boolean | null>(null);
