@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@/lib/clock';
 import { readPath, readRecords, type JsonRecord } from '@/lib/read';
 import { network } from '@/platform/http.memory';
 import {
@@ -90,12 +91,19 @@ test.each([
   },
 );
 
-test('a refused check puts even a known answer in doubt, also on the next visit; an outage doesn’t', async () => {
+test('an outage leaves who eats alone their menu', async () => {
   const service = await signedIn();
   const tab = await openPlanTab();
-  service.fault('GET /family/me', { status: 502 });
+  service.fault('GET /family/me', { status: 502, times: 99 });
+
   await tab.refocus();
-  expect(foodDrawn(tab).at(-1)).toBe('personal');
+
+  expect(foodOf(tab.get())).toBe('personal');
+});
+
+test('a refused check puts even a known answer in doubt, also on the next visit', async () => {
+  const service = await signedIn();
+  const tab = await openPlanTab();
   service.fault('GET /family/me', { status: 403, times: 99 });
 
   await tab.refocus();
@@ -276,3 +284,18 @@ test.each([
     expect(['none', food]).toEqual(expect.arrayContaining(foodDrawn(tab, from)));
   },
 );
+
+test('after a fast clock has been put right, the next visit asks for the family’s week', async () => {
+  const service = await signedIn('family');
+  const rightTime = jest.now();
+  jest.setSystemTime(rightTime + 4 * MINUTE_MS);
+  const tab = await openPlanTab();
+  jest.setSystemTime(rightTime);
+  const asked = () =>
+    service.requests('GET /v2/plan/snapshot').filter(({ query }) => query.scope === 'family');
+  const askedBefore = asked().length;
+
+  await tab.refocus();
+
+  expect(asked().length).toBeGreaterThan(askedBefore);
+});
