@@ -170,6 +170,14 @@ test('an order is cancelled when the bank has given its payment up, and not befo
   expect(cartSteps(cart.get()).canPrepare).toBe(true);
 });
 
+test('a gateway’s page in answer to the cancellation leaves the order as it is', async () => {
+  const cart = await open();
+  await press(cart, 'prepare');
+  service.fault(COMMAND, { body_has: '"cancel"', status: 404, body: '<h1>Not found</h1>' });
+  await press(cart, 'cancel');
+  expect(cart.get().pending).not.toBeNull();
+});
+
 test('quick taps make one quote, and one that was overtaken still moves the revision', async () => {
   const cart = await open();
   const before = sent('quantity_quote').length;

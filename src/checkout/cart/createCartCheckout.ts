@@ -1,4 +1,5 @@
 import { abortError } from '@/lib/api/deadline';
+import { hasDecided } from '@/lib/api/hasDecided';
 import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
 import { createNewestRun, type Run } from '@/lib/newestRun';
@@ -36,7 +37,7 @@ const QUOTE_IS_OVER = ['checkout_quote_expired', 'checkout_selection_revision_co
 
 /** An order that the service has never heard of can't be paid, nor cancelled. Any other failure is passed on. */
 function isKnownDespite(error: unknown): false {
-  if (readRecord(error).status === 404) return false;
+  if (readRecord(error).status === 404 && hasDecided(error)) return false;
   throw error;
 }
 

@@ -69,6 +69,21 @@ test('of two towns of one name the member picks one, and has only its points fro
   expect([picker.get().list.street, regionsIn(picker)]).toEqual(['лесная', [tapped.region]]);
 });
 
+test('a street is found behind a whole page of a namesake’s points', async () => {
+  const picker = visit();
+  await type(picker, 'Ростов');
+  const pageWith = (map_point_id: string, place: typeof MOSCOW, has_more: boolean) => ({
+    status: 200,
+    body: { ok: true, items: [{ map_point_id, lat: place.latitude, lng: place.longitude }], has_more },
+  });
+  service.fault(BY_NAME, pageWith('far', MOSCOW, true));
+  service.fault(BY_NAME, pageWith('own', ROSTOV, false));
+  picker.setStreetDraft('Лесная');
+  await pass(1500);
+  expect(pointsIn(picker).map(({ map_point_id }) => map_point_id)).toEqual(['own']);
+  expect(picker.get().list.page).toEqual({ offset: 50, hasMore: false });
+});
+
 test('a town that is typed in full is chosen by itself, and the member can type on', async () => {
   const picker = visit();
   await type(picker, 'Ростов ');

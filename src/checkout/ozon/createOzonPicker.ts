@@ -123,17 +123,25 @@ export function createOzonPicker() {
     return initialCenter && { initialCenter, fitRevision: get().fitRevision + 1 };
   }
 
-  /** The directory goes by the town's name alone: what lies far from the chosen town belongs to a namesake. */
+  /**
+   * The directory goes by the town's name alone: what lies far from the chosen town belongs to a namesake. A page with
+   * nothing else is skipped.
+   */
   async function searchCity(
-    { name, place }: NonNullable<OzonPickerFacts['city']>,
-    page: { query: string; offset?: number },
+    city: NonNullable<OzonPickerFacts['city']>,
+    street: string,
+    offset: number,
     signal: AbortSignal,
-  ) {
-    const question = { city: name, limit: PAGE_SIZE, ...page };
+  ): Promise<PointList> {
+    const { name, place } = city;
+    const question = { city: name, query: street, limit: PAGE_SIZE, offset };
     const { items, hasMore } = await searchPublicOzonPickupCity(question, signal);
     const isNamesakes = (point: OzonPickupPoint) =>
       !!place && distanceKm(place, placeOf(point)) > NAMESAKE_KM;
-    return { items: items.filter((point) => !isNamesakes(point)), hasMore };
+    const points = items.filter((point) => !isNamesakes(point));
+    const isSkipped = hasMore && items.length > 0 && points.length === 0;
+    if (isSkipped) return searchCity(city, street, offset + PAGE_SIZE, signal);
+    return { points, page: { offset, hasMore }, street };
   }
 
   async function loadCityPage(offset: number, street: string) {
@@ -142,11 +150,10 @@ export function createOzonPicker() {
     const run = begin();
     set({ loading: true });
     try {
-      const { items, hasMore } = await searchCity(city, { query: street, offset }, run.signal);
+      const list = await searchCity(city, street, offset, run.signal);
       if (!run.isCurrent()) return;
-      const list = { points: items, page: { offset, hasMore }, street };
       const cityList = offset === 0 && !street ? list : get().cityList;
-      set({ list, cityList, loading: false, loaded: true, ...framing(items) });
+      set({ list, cityList, loading: false, loaded: true, ...framing(list.points) });
     } catch (error) {
       if (run.isCurrent()) fail(error, { ...NO_POINTS, street });
     }
@@ -188,14 +195,13 @@ export function createOzonPicker() {
     const { city } = get();
     if (!city) return;
     try {
-      const { items, hasMore } = await searchCity(city, { query: street }, signal);
+      const list = await searchCity(city, street, 0, signal);
       if (signal.aborted) return;
-      if (items.length === 0) {
+      if (list.points.length === 0) {
         return set({
           streetNotice: 'По этому адресу ПВЗ не найдены. Уточните улицу или переместите карту.',
         });
       }
-      const list = { points: items, page: { offset: 0, hasMore }, street };
       set({ list, errorText: '', selectedMapPointId: '', fitRevision: get().fitRevision + 1 });
     } catch {
       if (signal.aborted) return;

@@ -36,8 +36,8 @@ export function createSupplyPayment(order: Order) {
   const { enrollmentId, promotion } = order;
   const runs = createNewestRun();
   /**
-   * Repeated after silence, an unopened link and a success, so that the service can tell a repeat. After a refusal there
-   * is nothing to repeat.
+   * Repeated after silence, a gateway's page, an unopened link and a success, so that the service can tell a repeat.
+   * After a refusal there is nothing to repeat.
    */
   let requestId = '';
 
@@ -47,8 +47,8 @@ export function createSupplyPayment(order: Order) {
     try {
       return await createPaymentIntent(userId, enrollmentId, requestId, { ...intent, ...discount });
     } catch (error) {
-      const isPage = readPath(error, 'payload._raw') !== undefined;
-      if ((isRefusal(error) && !isPage) || error instanceof PriceChangedError) requestId = '';
+      const isRefused = isRefusal(error) && readPath(error, 'payload._raw') === undefined;
+      if (isRefused || error instanceof PriceChangedError) requestId = '';
       throw error;
     }
   }

@@ -100,7 +100,7 @@ export class PriceChangedError extends Error {
   }
 }
 
-/** Gives the payment's link. An `ApiError` or a `PriceChangedError` means that no payment was made under the id. */
+/** Gives the payment's link. After a refusal or a `PriceChangedError` no payment was made under the id. */
 export async function createPaymentIntent(
   userId: string,
   enrollmentId: string,

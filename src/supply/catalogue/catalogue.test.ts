@@ -65,7 +65,7 @@ test('a first load that fails says why, and trying again while it runs sends not
   expect(service.requests(CATALOG)).toHaveLength(sent + 1);
 });
 
-test('a member is asked about once in five minutes, and keeps their standing without a connection', async () => {
+test('a member is asked about once in five minutes, and keeps their standing through an outage', async () => {
   const standing = () => standingIn(supplyStanding.get());
   await signIn(service);
   await finish(checkSupplyStanding());
@@ -74,11 +74,10 @@ test('a member is asked about once in five minutes, and keeps their standing wit
   expect(service.requests(READINESS)).toHaveLength(1);
 
   jest.advanceTimersByTime(5 * MINUTE_MS);
-  network.online = false;
+  service.fault(READINESS, { status: 500 });
   await finish(checkSupplyStanding());
   expect(standing()).toBe('member');
 
-  network.online = true;
   service.fault(READINESS, { status: 403 });
   await finish(checkSupplyStanding());
   expect(standing()).toBe('membership_status');

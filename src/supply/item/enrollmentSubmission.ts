@@ -31,13 +31,13 @@ interface Item {
 }
 
 /** What a press is for, whatever it costs. */
-const choiceOf = ({ carrier, chosenPointIds, ...state }: SupplyItemState) =>
+const choiceOf = (state: SupplyItemState) =>
   [
     state.selectedFlavorId,
     state.selectedTierId,
     state.selectedPaymentId,
-    carrier,
-    chosenPointIds[carrier],
+    state.carrier,
+    state.chosenPointIds[state.carrier],
   ].join();
 
 /** Gives the new enrollment's id, or null when something that it needs is not chosen. */
