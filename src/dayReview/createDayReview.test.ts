@@ -119,26 +119,32 @@ test('the next member finds neither the answers nor the archive of the one befor
   expect(takeAlerts()).toEqual([]);
 });
 
-test('answers of a day that is over are not sent, stay readable, and are gone at the next look', async () => {
+test('answers of a day that is over are not sent, neither at midnight nor on the next evening', async () => {
   const review = await openInTheEvening();
   review.change(MARKS);
   at('00:05', '2025-03-13');
   await review.submit();
   expect(takeAlerts()).toEqual([expect.stringContaining('Наступил новый день')]);
-  expect(review.get()).toMatchObject({ answers: MARKS, card: { ymd: '2025-03-13' } });
 
-  // Also not on the new day's evening, when its card is open.
   at('21:00', '2025-03-13');
-  await review.refresh();
+  await review.open();
   await review.submit();
-  expect(takeAlerts()).toHaveLength(1);
+  expect(service.requests(SAVE)).toEqual([]);
+});
+
+test('an evening that the service still has open after the phone’s midnight is saved, once it can be asked', async () => {
+  const review = await openInTheEvening();
+  at('23:55');
+  review.change(MARKS);
+  at('00:05', '2025-03-13');
+  service.world.clock.set(`${TODAY}T23:05:00`);
+  service.fault(CARD, { status: 500, code: 'card_unavailable' });
+  await review.submit();
+  expect(takeAlerts()).toEqual(['Карта дня: card_unavailable']);
   expect(service.requests(SAVE)).toEqual([]);
 
-  await review.open();
-  expect(review.get().answers.sleep_1_5).toBeNull();
-  review.change(MARKS);
   await review.submit();
-  expect(review.get().card?.existing_review?.ymd).toBe('2025-03-13');
+  expect(review.get().card?.existing_review).toMatchObject({ ymd: TODAY, answers: MARKS });
 });
 
 test('a save that is refused or lost leaves the form as it was, to be sent again', async () => {
@@ -170,20 +176,6 @@ test('a saved evening makes the kept progress stale, which counts its steps', as
   expect(progressSnapshotFocusAction(await readProgressSnapshot('usr_solo'))).toBe(
     'render_cached_and_refresh',
   );
-});
-
-test('what was typed is there again after the app was closed, until it is saved', async () => {
-  const typed = { ...MARKS, comment: 'Дорога' };
-  const review = await openInTheEvening();
-  review.change(typed);
-  const reopened = createDayReview();
-  await reopened.open();
-  expect(reopened.get().answers).toMatchObject(typed);
-
-  await reopened.submit();
-  const afterwards = createDayReview();
-  await afterwards.open();
-  expect(afterwards.get().answers.comment).toBe('');
 });
 
 test('facts that change twice take two presses, and the rating survives', async () => {

@@ -16,7 +16,6 @@ import {
   type SelfHypothesis,
   typedSteps,
 } from './answers/eveningForm';
-import { dropTypedEvening, keepTypedEvening, readTypedEvening } from './answers/typedEvening';
 import { cardStatusOf } from './cardStatus';
 import { createProductEvents } from './createProductEvents';
 import {
@@ -44,8 +43,7 @@ import { type DayReviewArchive, EMPTY_ARCHIVE } from './records/dayReviewArchive
 import type { DayReviewCard } from './records/dayReviewCard';
 
 const TITLE = 'Карта дня';
-const DAY_IS_OVER =
-  'Наступил новый день, а ответы были за прошлый, поэтому они не отправлены. Их можно перечитать, пока открыт этот экран.';
+const DAY_IS_OVER = 'Наступил новый день, а ответы были за прошлый, поэтому они не отправлены.';
 const FACTS_CHANGED_AGAIN = 'day_review_evidence_changed_retry';
 
 const tell = (error: unknown) => alerts.show(TITLE, refusalText(error, 'Не получилось. Попробуй ещё раз.'));
@@ -60,19 +58,12 @@ export function createDayReview() {
   const store = createStore(INITIAL_STATE);
   const loads = createNewestRun();
   let userId = '';
-  /** The phone's date when the form was begun. A request names no day, so it is only sent on that date. */
-  let formDay = localToday();
   let writesAnswered = 0;
   let sendEvent = createProductEvents();
 
-  function startOver() {
-    loads.cancel();
-    formDay = localToday();
-    store.set(INITIAL_STATE);
-  }
-
   memberTurn.subscribe(() => {
-    startOver();
+    loads.cancel();
+    store.set(INITIAL_STATE);
     userId = '';
     sendEvent = createProductEvents();
   });
@@ -99,16 +90,17 @@ export function createDayReview() {
   function showCard(card: DayReviewCard) {
     const { status, submitted, narrative } = cardStatusOf(card);
     const review = card.existing_review;
-    // What is saved needs no form; what is saved in part goes on from there.
-    const answers = submitted ? EMPTY_ANSWERS : review && savedAnswersFromReview(review.answers);
-    store.patch({ card, ...(answers && { answers }) });
-    if (submitted) void dropTypedEvening(userId);
+    // A request names no day, so what was typed on one must not be there to be sent on the next.
+    const isAnotherDay = card.ymd !== store.get().card?.ymd;
+    store.patch({
+      card,
+      ...(isAnotherDay && { answers: EMPTY_ANSWERS, panel: null }),
+      ...(review && !submitted && { answers: savedAnswersFromReview(review.answers) }),
+    });
 
     track('screen_opened', { review_status: status });
     if (status === 'submitted' && narrative) track('review_revealed', aboutReading());
   }
-
-  const isFormEmpty = () => store.get().answers === EMPTY_ANSWERS;
 
   function showArchive(archive: DayReviewArchive) {
     const { activeYmd, activeClusterId, activePatternId } = store.get();
@@ -124,7 +116,6 @@ export function createDayReview() {
   async function load(): Promise<void> {
     const run = loads.begin();
     const writesBefore = writesAnswered;
-    const today = localToday();
     try {
       const owner = getProfileUserId(await getCachedProfile());
       const sender = { userId: owner, signal: run.signal };
@@ -135,11 +126,6 @@ export function createDayReview() {
 
       userId = owner;
       showCard(card);
-      if (isFormEmpty()) {
-        formDay = today;
-        const typed = await readTypedEvening(owner, today);
-        if (typed && run.isCurrent() && isFormEmpty()) store.patch({ answers: typed });
-      }
       const archive = await getDayReviewArchive(sender).catch(() => EMPTY_ARCHIVE);
       if (run.isCurrent()) showArchive(archive);
     } catch (error) {
@@ -151,11 +137,11 @@ export function createDayReview() {
     }
   }
 
-  /** For each time that the screen comes into view, also with the app. A card that is open already stays. */
+  /** For each time that the screen comes into view, also with the app. Today's card stays once it is open. */
   async function open() {
-    if (formDay !== localToday()) startOver();
-    const { loading, card } = store.get();
-    if (!card?.unlocked) await load().catch((error: unknown) => loading && tell(error));
+    const { loading, card, submitting } = store.get();
+    if (submitting || (card?.unlocked && card.ymd === localToday())) return;
+    await load().catch((error: unknown) => loading && tell(error));
   }
 
   async function refresh() {
@@ -177,16 +163,15 @@ export function createDayReview() {
 
   async function submit() {
     const { card, answers, submitting } = store.get();
-    if (submitting || !hasCompleteDayReviewAnswers(answers)) return;
-    if (formDay !== localToday()) {
-      alerts.show(TITLE, DAY_IS_OVER);
-      return load().catch(() => {});
-    }
-    if (!card?.unlocked) return;
-
-    const has_self_hypothesis = !!answers.self_hypothesis;
-    track('submit_started', { has_self_hypothesis, review_status: 'ready' });
+    if (submitting || !card?.unlocked || !hasCompleteDayReviewAnswers(answers)) return;
     await write({ submitting: true }, async (isSameMember) => {
+      // The service's day may have ended, or go on past the phone's midnight.
+      if (card.ymd !== localToday()) await load();
+      if (!isSameMember()) return;
+      if (store.get().card?.ymd !== card.ymd) return alerts.show(TITLE, DAY_IS_OVER);
+
+      const has_self_hypothesis = !!answers.self_hypothesis;
+      track('submit_started', { has_self_hypothesis, review_status: 'ready' });
       await sendEveningAnswers(userId, answers);
       if (!isSameMember()) return;
       writesAnswered += 1;
@@ -250,9 +235,7 @@ export function createDayReview() {
   function change(changes: Partial<DayReviewAnswers>) {
     // What is shown during a save is what is saved, and can't be corrected afterwards.
     if (store.get().submitting) return;
-    const answers = { ...store.get().answers, ...changes };
-    store.patch({ answers });
-    void keepTypedEvening(userId, { day: formDay, answers });
+    store.patch({ answers: { ...store.get().answers, ...changes } });
   }
 
   return {

@@ -18,8 +18,7 @@ interface AnswerCardProps {
 
 const { gold, ink } = eveningColors;
 
-function wordingOf({ unlocked, submitted, openHour }: AnswerCardProps, given: number, isLeftOver: boolean) {
-  if (isLeftOver) return [`${given} из 6 готовы`, 'Посмотреть ответы'];
+function wordingOf({ unlocked, submitted, openHour }: AnswerCardProps, given: number) {
   if (!unlocked) return [`После ужина или с ${eveningOpenTime(openHour)}`, 'Откроются вечером'];
   if (submitted) return ['Сохранены', 'Посмотреть ответы'];
   return [`${given} из 6 готовы`, given > 0 ? 'Продолжить' : 'Ответить на вопросы'];
@@ -27,16 +26,13 @@ function wordingOf({ unlocked, submitted, openHour }: AnswerCardProps, given: nu
 
 /** The evening's main action, and how far it has come. */
 export function AnswerCard(props: AnswerCardProps) {
-  const { answers, unlocked, submitted, onPress } = props;
+  const { answers, unlocked, onPress } = props;
   const given = eveningAnswerCount(answers);
-  /** Midnight came before they were saved. They can still be read. */
-  const isLeftOver = !unlocked && !submitted && given > 0;
-  const [status, action] = wordingOf(props, given, isLeftOver);
-  const isOpen = unlocked || isLeftOver;
+  const [status, action] = wordingOf(props, given);
   return (
     <Tappable
       aria-label={`Вечерние ответы. ${status}. ${action}`}
-      disabled={!isOpen}
+      disabled={!unlocked}
       onPress={onPress}
       style={[styles.card, !unlocked && styles.locked]}
     >
@@ -62,7 +58,7 @@ export function AnswerCard(props: AnswerCardProps) {
             {action}
           </AppText>
         </View>
-        <Icon name={isOpen ? 'chevron-right' : 'lock-outline'} color={ink} />
+        <Icon name={unlocked ? 'chevron-right' : 'lock-outline'} color={ink} />
       </View>
     </Tappable>
   );

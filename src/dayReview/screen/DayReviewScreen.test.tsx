@@ -107,27 +107,6 @@ test('a phone that is unlocked in the morning shows the new day, without the ans
   expect(screen.getByText('0/6')).toBeOnTheScreen();
 });
 
-test('answers that were overtaken by midnight can be read again after their panel was closed', async () => {
-  await openScreen();
-  await press(/^Вечерние ответы/);
-  await answer('Сон', 2);
-  await answer('Настроение', 4);
-  await press('Далее');
-  await answer('Энергия', 3);
-  await answer('Голод', 5);
-  await press('Далее');
-  await answer('Питание отмечено', 4);
-  await answer('Контроль дня', 4);
-  jest.setSystemTime(new Date('2025-03-13T00:05:00'));
-  await press('Сохранить и открыть разбор');
-  expect(takeAlerts()).toEqual([expect.stringContaining('Наступил новый день')]);
-
-  await press('Закрыть панель');
-  expect(screen.getByText('Дай дню сложиться')).toBeOnTheScreen();
-  await press(/^Вечерние ответы\. 6 из 6 готовы\. Посмотреть/);
-  expect(screen.getByRole('radio', { name: 'Сон: 2 из 5' })).toBeChecked();
-});
-
 test.each([
   ['the second try', () => press('Повторить')],
   ['the return of the connection', () => act(reportConnectionBack)],
