@@ -22,7 +22,6 @@ test('a food tapped in the editor opens in the breakdown of its meal, which lead
   await expect(text(page, 'Личный вклад')).toBeInViewport();
   await expect(text(page, /· 2 участн\./).first()).toBeVisible();
 
-  await button(page, /^Подробнее о продукте/).tap();
   await expect(text(page, 'Микронутриенты на 100 г')).toBeVisible();
   await button(page, /^Отклик приёма: \d/).tap();
   await button(page, /^Отклик приёма: как читать/).tap();

@@ -5,7 +5,6 @@ test('a meal and the day are broken down', async ({ phone }) => {
   phone.open();
   await phone.tap(/СЕЙЧАС/);
   await phone.tap(/ккал\s· Б/);
-  await phone.tap(/^Подробнее о продукте/);
   await phone.sees(/Микронутриенты на 100 г/);
   await phone.tap(/^Отклик приёма: \d/);
   await phone.sees(/Главный вывод/);

@@ -6,7 +6,7 @@ import { Icon } from '@/ui/Icon';
 import { Tappable } from '@/ui/Tappable';
 import { radius, space, surfaces, TOUCH_SIZE } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
-import { Chevron } from './Fold';
+import { Chevron } from './Chevron';
 import type { FoodResponse } from './foodResponse';
 import { FoodResponsePanel } from './FoodResponsePanel';
 import { Note } from './Note';

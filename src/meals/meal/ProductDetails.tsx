@@ -7,7 +7,6 @@ import { NUTRIENT_IDS, NUTRIENTS } from '../nutrients';
 import { Dotted, Pill } from '../pieces';
 import { fmt } from './amounts';
 import type { MealInsightsState } from './createMealInsights';
-import { Fold } from './Fold';
 import type { FoodInsight } from './foodInsightsClient';
 import { FoodResponsePanel } from './FoodResponsePanel';
 import type { Product } from './mealItems';
@@ -52,15 +51,13 @@ function FoodInsightPanel({ insight }: { insight: FoodInsight }) {
       </View>
       {insight.response && <FoodResponsePanel response={insight.response} scope="product" />}
       {!!insight.tip && <Notice icon="lightbulb-on-outline" title="Подсказка" text={insight.tip} />}
-      <Fold label="Подробнее о продукте">
-        <InsightSection title="Сила продукта" items={insight.strengths} />
-        <InsightSection title="На что смотреть" items={insight.risks} />
-        <InsightSection title="Как готовить лучше" items={insight.cookingTips} />
-        <Note title="Как взвешивать" text={insight.weighingNote} />
-        <Note title="Усвоение и сытость" text={insight.digestionNote} />
-        <InsightSection title="Лучше использовать в" items={insight.bestUses} />
-        <Micronutrients entries={insight.micronutrients} />
-      </Fold>
+      <InsightSection title="Сила продукта" items={insight.strengths} />
+      <InsightSection title="На что смотреть" items={insight.risks} />
+      <InsightSection title="Как готовить лучше" items={insight.cookingTips} />
+      <Note title="Как взвешивать" text={insight.weighingNote} />
+      <Note title="Усвоение и сытость" text={insight.digestionNote} />
+      <InsightSection title="Лучше использовать в" items={insight.bestUses} />
+      <Micronutrients entries={insight.micronutrients} />
     </View>
   );
 }

@@ -9,7 +9,7 @@ import { useLargeText } from '@/ui/useLargeText';
 import { macroLine } from '../nutrients';
 import { Spread } from '../pieces';
 import { fmt } from './amounts';
-import { Chevron } from './Fold';
+import { Chevron } from './Chevron';
 import type { Product } from './mealItems';
 import { portionTexts } from './portions';
 

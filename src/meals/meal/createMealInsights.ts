@@ -1,5 +1,5 @@
 import { createStore } from '@/lib/createStore';
-import { failureText } from '@/lib/failureText';
+import { refusalText } from '@/lib/failureText';
 import { createNewestRun } from '@/lib/newestRun';
 import { getFoodInsightsBatch, type MealContext } from './foodInsightsClient';
 import type { FoodResponse } from './foodResponse';
@@ -56,7 +56,7 @@ export function createMealInsights(context: MealContext) {
     } catch (error) {
       if (!run.isCurrent()) return;
       if (needsMeal) mealResponses.set(signature, null);
-      const text = failureText(error, 'Не удалось загрузить подсказки по продуктам.');
+      const text = refusalText(error, 'Не удалось загрузить подсказки по продуктам.');
       store.patch({ request: { kind: 'failed', text } });
     }
   }

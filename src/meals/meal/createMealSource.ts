@@ -1,5 +1,5 @@
 import { createStore } from '@/lib/createStore';
-import { failureText } from '@/lib/failureText';
+import { refusalText } from '@/lib/failureText';
 import { getMyFamily } from '@/lib/family/familyGroupClient';
 import { createNewestRun } from '@/lib/newestRun';
 import { NUTRITION_LOG_SCOPE_PLAN_DAY } from '@/lib/nutrition/dayLog';
@@ -85,7 +85,7 @@ export function createMealSource(address: MealAddress) {
       store.patch({ load: { kind: 'done' } });
     } catch (error) {
       if (!run.isCurrent()) return;
-      store.patch({ load: { kind: 'failed', text: failureText(error, 'Не удалось загрузить приём пищи.') } });
+      store.patch({ load: { kind: 'failed', text: refusalText(error, 'Не удалось загрузить приём пищи.') } });
     }
   }
 

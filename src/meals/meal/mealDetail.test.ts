@@ -141,12 +141,9 @@ describe('insights', () => {
   });
 
   test('after a failure only opening a food asks again', async () => {
-    service.fault(INSIGHTS, { status: 500 });
+    service.fault(INSIGHTS, { status: 500, body: { detail: { code: 'reader_down' } } });
     const { show } = open();
-    expect((await show()).request).toEqual({
-      kind: 'failed',
-      text: 'Не удалось загрузить подсказки по продуктам.',
-    });
+    expect((await show()).request).toEqual({ kind: 'failed', text: 'food insights 500: reader_down' });
     await show(productsOf([RICE, LEMONADE]));
     expect(service.requests(INSIGHTS)).toHaveLength(1);
     expect((await show(meal, 'lemonade')).mealResponse).not.toBeNull();

@@ -5,11 +5,10 @@ import { isOverGoal } from '@/ui/isOverGoal';
 import { ProgressBar } from '@/ui/ProgressBar';
 import { useTextScale } from '@/ui/textScale';
 import { space } from '@/ui/theme';
-import { isMacro, NUTRIENTS } from '../nutrients';
+import { NUTRIENTS } from '../nutrients';
 import { Dotted, Heading, Spread } from '../pieces';
 import { Rail } from '../Rail';
 import { fmt, pct } from './amounts';
-import { Fold } from './Fold';
 import type { Product } from './mealItems';
 import type { MealMetric, MealMetrics } from './mealMetrics';
 
@@ -52,12 +51,12 @@ function NutrientLine({ title, value, unit, target, color, limited }: MealMetric
 
 /** `metrics` are one product's, each against the meal's amount. */
 export function ProductContributionPanel({ metrics }: { metrics: MealMetric[] }) {
-  const line = (metric: MealMetric) => <ProductContributionLine key={metric.id} {...metric} />;
   return (
     <View style={styles.panel}>
       <Heading variant="bodyStrong" title="Личный вклад" hint="доля в этом приёме" />
-      {metrics.filter(({ id }) => isMacro(id)).map(line)}
-      <Fold label="Вклад в микронутриенты">{metrics.filter(({ id }) => !isMacro(id)).map(line)}</Fold>
+      {metrics.map((metric) => (
+        <ProductContributionLine key={metric.id} {...metric} />
+      ))}
     </View>
   );
 }
