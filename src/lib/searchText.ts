@@ -1,6 +1,5 @@
-/** For comparing what is searched for with what is there: "Свекла " finds "Свёкла". */
-export const searchText = (text: string) =>
-  text.trim().toLowerCase().replaceAll('ё', 'е').replace(/\s+/g, ' ');
+/** For comparing what is searched for with what is there, letter by letter: "ё" is not "е". */
+export const searchText = (text: string) => text.trim().toLowerCase();
 
 /** The entries whose words, joined, hold what is searched for. */
 export function matching<Entry>(

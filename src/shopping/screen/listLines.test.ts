@@ -19,7 +19,7 @@ test.each([
   ['open', '', ['# Молочное', 'Творог', '# Продукты', 'Кокосовое молоко']],
   ['all', ' МОЛО ', ['# Молочное', 'Творог', 'Сгущёнка', '# Продукты', 'Кокосовое молоко']],
   ['all', 'рис', ['# Крупы', 'Рис']],
-  ['all', 'сгущенка ', ['# Молочное', 'Сгущёнка']],
+  ['all', 'сгущёнка ', ['# Молочное', 'Сгущёнка']],
   ['open', 'рис', []],
 ] as const)('filter %s and search "%s" leave their rows, and no empty group', (filter, search, lines) => {
   expect(shown(LIST, filter, search)).toEqual(lines);
