@@ -106,15 +106,13 @@ export async function previewTrainingExerciseSubstitution(
 /** Sent as the plan's owner or not at all. A link may name none. */
 const senderOf = ({ user_id }: PlanOwner) => ({ userId: user_id || undefined });
 
-/** Without an answer the plan may have changed all the same: sets would be logged for an exercise that has left it. */
+/** Without a patch the plan may have changed all the same: sets would be logged for an exercise that has left it. */
 async function changePlan(path: string, owner: PlanOwner, request: TimedRequest) {
+  let patch = null;
   try {
-    const patch = await ask(path, 'patch', { ...senderOf(owner), ...request });
+    return (patch = await ask(path, 'patch', { ...senderOf(owner), ...request }));
+  } finally {
     if (!patch) void notePlanChanged({ userId: owner.user_id });
-    return patch;
-  } catch (error) {
-    void notePlanChanged({ userId: owner.user_id });
-    throw error;
   }
 }
 

@@ -1,7 +1,9 @@
 import { eraseLocalData } from '@/lib/accountDeletion/purge';
 import { setAuthSession } from '@/lib/session/authSession';
+import { network } from '@/platform/http.memory';
 import { disk } from '@/platform/keyValueStore.memory';
 import { vault } from '@/platform/secureStore.memory';
+import { send as sendToService } from '../transport/send';
 import { commandQueue } from './commandQueue';
 import { createCommandSlot } from './createCommandSlot';
 import { createQueuedCommand } from './queuedCommand';
@@ -54,6 +56,19 @@ test('a waiting command goes out unchanged in place of one it stands for, which 
   expect(await slot.deliver('anna', again)).toEqual({ command: first, reply: 'done', isEarlier: true });
   expect(await slot.deliver('anna', async () => other)).toMatchObject({ command: other, isEarlier: false });
   expect(sent).toEqual(['anna r1', 'anna r1', 'anna r3']);
+});
+
+test.each([
+  ['<!doctype html><title>Wi-Fi</title>', first],
+  ['{"error":"late"}', null],
+  ['Conflict', null],
+  ['', null],
+])('only the service refuses a command, no web page does: after %j there waits %j', async (body, waiting) => {
+  network.server = async () => new Response(body, { status: 409 });
+  answer = async () => String(await sendToService('workouts', {}));
+  const slot = openSlot();
+  await expect(slot.deliver('anna', first)).rejects.toMatchObject({ status: 409 });
+  expect(await slot.pending('anna')).toEqual(waiting);
 });
 
 test('a command stays with its owner when another member signs in while it is being stored', async () => {

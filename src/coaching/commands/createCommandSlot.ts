@@ -188,11 +188,11 @@ export function createCommandSlot<Command extends object, Reply, Scope extends s
 class UnreadableCommandError extends Error {}
 
 /**
- * A command that was held back because its member has left has not been refused, whatever the error's status. Nor has
- * one that was answered with a web page.
+ * Whatever the error's status, nobody has refused a command that was held back because its member has left, or that a
+ * gateway has answered with a page of its own.
  */
 function isFinal(error: unknown, statuses: readonly unknown[]): boolean {
   const { status, payload } = readRecord(error);
-  const wasAnsweredByPage = isWebPage(readText(readRecord(payload)._raw));
-  return !(error instanceof WrongMemberError) && !wasAnsweredByPage && statuses.includes(status);
+  if (error instanceof WrongMemberError || isWebPage(readText(readRecord(payload)._raw))) return false;
+  return statuses.includes(status);
 }

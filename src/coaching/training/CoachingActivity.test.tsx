@@ -168,6 +168,13 @@ test('a report refused after a restart gives back what was entered', async () =>
   expect(screen.queryByText(/Не удалось подтвердить/)).toBeNull();
 });
 
+test('a ward whose trainer was suspended has the workout of their own plan', async () => {
+  await service.control('POST /__control/coaching/trainer', { status: 'suspended' });
+  workoutsOf(service.member('ward')).clear();
+  await open('ward');
+  expect(screen.getByText('План дня')).toBeOnTheScreen();
+});
+
 test("a member whom nobody coaches has the plan's workout, whatever becomes of the request", async () => {
   service.fault('GET /coaching', { status: 503, times: 99 });
   await open('solo');

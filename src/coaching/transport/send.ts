@@ -1,5 +1,6 @@
 import { withDeadline } from '@/lib/api/deadline';
 import { JSON_CONTENT, memberRequest } from '@/lib/api/memberRequest';
+import { isWebPage } from '@/lib/api/readAnswer';
 import { SECOND_MS } from '@/lib/clock';
 import { type JsonRecord, parseJson, parseJsonOrThrow, readRecord, readText } from '@/lib/read';
 import { authHeadersOf, loadAuthSession, signedInUserId } from '@/lib/session/authSession';
@@ -68,7 +69,8 @@ async function exchange(
   }
   if (response.ok) return parseJsonOrThrow(text);
   const refusal = refusalOf(path, response.status, readRecord(parseJson(text)));
-  throw Object.assign(refusal, { payload: { _raw: text } });
+  // A gateway's page, where the errors of the other requests have it: whoever holds a change keeps it then.
+  throw isWebPage(text) ? Object.assign(refusal, { payload: { _raw: text } }) : refusal;
 }
 
 async function tokenOf(userId: string): Promise<string> {

@@ -97,8 +97,7 @@ test('typed sets outlast a result that is saved elsewhere, such as the first set
   patchSetResult(target, 1, { actual_reps: '6' });
   patchSetResult(target, 2, { actual_reps: '5' });
 
-  const first = { ...trained(['8']), set_results: trained(['8']).set_results.slice(0, 1) };
-  await service.call('ward', 'POST /strength/checkin', checkinReport(first, target));
+  await service.call('ward', 'POST /strength/checkin', checkinReport(trained(['8']), target));
   await load('usr_ward', '');
   const typed = forms.get().drafts[keyOf(target)]?.set_results.map(({ actual_reps }) => actual_reps);
   expect(typed).toEqual(['8', '6', '5']);

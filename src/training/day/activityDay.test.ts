@@ -271,6 +271,11 @@ test('a substitution reaches the day, is refused once sets are saved, and is lis
   expect(await swap(4)).toBe('Ответ не пришёл');
   await settle();
   expect(entry(4).item.replaced_from_name).toBeTruthy();
+  // A gateway that has given up waiting answers without the patch too.
+  service.tamper('DELETE /training/insights', () => ({}));
+  await cancelTrainingPatch(String(entry(4).item.training_plan_patch_id), day().owner);
+  await settle();
+  expect(entry(4).item.replaced_from_name).toBeUndefined();
   save(3, ['8']);
   await settle();
   expect(await swap(3)).toBe('Замена не применена');
