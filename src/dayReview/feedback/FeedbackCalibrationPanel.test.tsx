@@ -72,7 +72,6 @@ test('of what the service has learned, the reason of a miss comes first, and two
     },
   });
   render(<VoiceMemoryPanel profile={voice_profile} />);
-  fireEvent.press(screen.getByRole('button', { name: /^память карты/ }));
   const titles = screen.getAllByText(/^(Первое|Второе|Тон|Выключено)$/).map(({ props }) => props.children);
   expect(titles).toEqual(['Тон', 'Первое']);
 });
