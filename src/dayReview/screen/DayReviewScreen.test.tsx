@@ -1,7 +1,7 @@
 import { Tabs } from 'expo-router/js-tabs';
 import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
 import { RefreshControl } from 'react-native';
-import { reportConnectionBack, setAppActive } from '@/platform/appState.memory';
+import { setAppActive } from '@/platform/appState.memory';
 import { network } from '@/platform/http.memory';
 import { setReducedMotion } from '@/platform/reducedMotion.memory';
 import { takeAlerts } from '@testing/alerts';
@@ -107,21 +107,14 @@ test('a phone that is unlocked in the morning shows the new day, without the ans
   expect(screen.getByText('0/6')).toBeOnTheScreen();
 });
 
-test.each([
-  ['the second try', () => press('Повторить')],
-  ['the return of the connection', () => act(reportConnectionBack)],
-])(
-  'an evening that could not be loaded is neither open nor locked, and comes with %s',
-  async (_name, recover) => {
-    await openScreen(async () => void (network.online = false));
-    expect(takeAlerts()).toEqual([expect.stringMatching(/^Карта дня: /)]);
-    expect(screen.queryByText('Дай дню сложиться')).toBeNull();
-    network.online = true;
-    await recover();
-    await pass();
-    expect(screen.getByRole('button', { name: /^Вечерние ответы\. 0 из 6/ })).toBeEnabled();
-  },
-);
+test('an evening that could not be loaded is neither open nor locked, and comes with the second try', async () => {
+  await openScreen(async () => void (network.online = false));
+  expect(takeAlerts()).toEqual([expect.stringMatching(/^Карта дня: /)]);
+  expect(screen.queryByText('Дай дню сложиться')).toBeNull();
+  network.online = true;
+  await press('Повторить');
+  expect(screen.getByRole('button', { name: /^Вечерние ответы\. 0 из 6/ })).toBeEnabled();
+});
 
 test('the next member finds an empty form, an archive of their own and nothing left open, also after a late answer', async () => {
   const service = await openScreen();

@@ -1,6 +1,3 @@
-import { useFocusEffect } from 'expo-router';
-import { useCallback } from 'react';
-import { appState } from '@/platform/appState';
 import { LoadFailure } from '@/ui/LoadFailure';
 import { Loading } from '@/ui/Loading';
 import { Screen } from '@/ui/Screen';
@@ -28,7 +25,6 @@ function MembersEvening() {
   const explanation = useGate();
   const protocol = useGate();
   const { historyRef, scrollToDossier, onArchiveLayout, onDossierLayout } = useDossierScroll(activeYmd);
-  useFocusEffect(useCallback(() => appState.onConnectionBack(() => void review.open()), []));
 
   function openArchiveDay(ymd: string) {
     scrollToDossier({ isHistoryOpen: panel === 'history' });
