@@ -30,9 +30,11 @@ test('without a connection a member sees the last catalogue, and nothing about a
   await app.goOffline();
   await app.open('/supply');
   await expect(page.getByText('Не удалось загрузить каталог')).toBeVisible();
-  await checkScreen(page, { inSight: [page.getByRole('button', { name: 'Повторить' })] });
+  const retry = page.getByRole('button', { name: 'Повторить' });
+  await checkScreen(page, { inSight: [retry] });
 
   await app.goOnline();
+  await retry.tap();
   await expect(card(page, 'Белковый модуль')).toBeVisible();
 
   await app.goOffline();

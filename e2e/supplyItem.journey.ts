@@ -93,7 +93,7 @@ test('what is sold out says so, and the other levels are still for the taking', 
   await expect(button(page, 'Подключиться к модулю • 3 250 ₽')).toBeVisible();
 });
 
-test('the price comes by itself when the connection is back', async ({ app, page }) => {
+test('a price that can’t be had says so, and another level asks for one again', async ({ app, page }) => {
   await app.signInAs('solo');
   await app.open(ITEM);
   await expect(button(page, 'Подключиться к модулю • 1 850 ₽')).toBeVisible();
@@ -102,5 +102,6 @@ test('the price comes by itself when the connection is back', async ({ app, page
   await expect(page.getByText('Не удалось рассчитать доставку.')).toBeVisible();
   await expect(page.getByText('Заполните профиль до конца')).toHaveCount(0);
   await app.goOnline();
-  await expect(button(page, 'Подключиться к модулю • 3 250 ₽')).toBeVisible();
+  await level(page, 'L').tap();
+  await expect(button(page, 'Подключиться к модулю • 5 250 ₽')).toBeVisible();
 });

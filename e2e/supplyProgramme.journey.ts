@@ -38,15 +38,14 @@ test('a member sees what is left of the quota, also without a connection, and re
   await expect(page).toHaveURL('/plan');
 });
 
-test('a programme that can’t be loaded says so, and comes by itself with the connection', async ({
-  app,
-  page,
-}) => {
+test('a programme that can’t be loaded says so, and can be tried again', async ({ app, page }) => {
   await app.signInAs('solo');
   await app.goOffline();
   await app.open('/supply/creatine_module');
   await expect(page.getByText('Не удалось открыть модуль')).toBeVisible();
-  await checkScreen(page, { inSight: [page.getByRole('button', { name: 'Повторить' })] });
+  const retry = page.getByRole('button', { name: 'Повторить' });
+  await checkScreen(page, { inSight: [retry] });
   await app.goOnline();
+  await retry.tap();
   await expect(page.getByText('Вариант креатинового обеспечения')).toBeVisible();
 });

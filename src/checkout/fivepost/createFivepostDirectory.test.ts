@@ -1,6 +1,5 @@
 import { MINUTE_MS } from '@/lib/clock';
 import { clearMemberData } from '@/lib/session/memberData';
-import { reportConnectionBack } from '@/platform/appState.memory';
 import { whereabouts } from '@/platform/position.memory';
 import { startService, type TestService } from '@testing/startService';
 import { pass, takeOverTime } from '@testing/sync/time';
@@ -111,7 +110,7 @@ test.each([
   [{ status: 200, body: { ok: false } }, 'Некорректный ответ списка ПВЗ'],
   [{ lose: 'request', times: 2 }, 'Нет связи с сервером. Проверь подключение к интернету.'],
 ] as const)(
-  'a search that fails with %j says so, keeps the points and is repeated by itself',
+  'a search that fails with %j says so, keeps the points and can be repeated',
   async (fault, text) => {
     const directory = await visit('Примерск');
     service.fault(PAGES, fault);
@@ -120,7 +119,7 @@ test.each([
     expect(directory.get()).toMatchObject({ loading: false, error: text });
     expect(citiesIn(directory)).toEqual(['Примерск']);
 
-    reportConnectionBack();
+    directory.retry();
     await pass();
     expect(directory.get().error).toBeNull();
     expect(citiesIn(directory)).toEqual(['Ростов']);

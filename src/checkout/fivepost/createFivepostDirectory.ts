@@ -3,7 +3,6 @@ import { createStore } from '@/lib/createStore';
 import { refusalText, failureText } from '@/lib/failureText';
 import { createNewestRun } from '@/lib/newestRun';
 import { readRecord } from '@/lib/read';
-import { appState } from '@/platform/appState';
 import {
   readSupplyPickupPage,
   supplyPickupPageAction,
@@ -315,9 +314,7 @@ export function createFivepostDirectory(initialCity: string) {
     /** Searches while the screen is there. Give the result back to stop. */
     open() {
       void search();
-      const stopWaiting = appState.onConnectionBack(() => store.get().error && retry());
       return () => {
-        stopWaiting();
         [viewportTimer, streetTimer, cityTimer].forEach(clearTimeout);
         [pages, cities, positions].forEach((runs) => runs.cancel());
       };

@@ -104,7 +104,6 @@ export function OzonPickupMapSection<Point extends OzonMapPoint>({
         onPointRequested={pick}
         onReady={reportFirstArea}
         onError={() => showFault('Не удалось полностью загрузить карту Ozon. Список ПВЗ доступен ниже.')}
-        onRetry={() => showFault('')}
         overlay={loading && <MapBusyBadge label="Обновляем пункты выдачи Ozon" place="middle" />}
       >
         <AppText variant="small" tone="muted">

@@ -1,6 +1,5 @@
 import { type ReactNode, useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { messageOf } from '@/lib/failureText';
-import { appState } from '@/platform/appState';
 import { Notice } from '@/ui/Notice';
 import { buildOzonMapWidgetHtml } from './buildOzonMapWidgetHtml';
 import { createOzonMapDriver } from './createOzonMapDriver';
@@ -26,8 +25,6 @@ interface OzonPickupMapWidgetProps {
   onClusterSelected?: (mapPointIds: string[]) => void;
   onReady?: () => void;
   onError?: (code: string) => void;
-  /** A map that had failed is being loaded again. */
-  onRetry?: () => void;
   /** Lies over the map and takes no taps. */
   overlay?: ReactNode;
   /** Stands below the map for as long as there is one. */
@@ -61,7 +58,6 @@ export function OzonPickupMapWidget({
   const [driver] = useState(createOzonMapDriver);
   const [stage, setStage] = useState<'loading' | 'shown' | 'failed'>('loading');
   const [attempt, setAttempt] = useState(0);
-  const loadAgain = () => setAttempt((count) => count + 1);
 
   useEffect(() => driver.show(clusters, fitRevision), [driver, clusters, fitRevision]);
   useEffect(() => driver.select(selectedMapPointId), [driver, selectedMapPointId]);
@@ -71,14 +67,6 @@ export function OzonPickupMapWidget({
     if (page.fault) reportFault(page.fault);
   }, [page]);
 
-  const retry = useEffectEvent(() => {
-    loadAgain();
-    on.onRetry?.();
-  });
-  useEffect(() => {
-    if (stage === 'failed') return appState.onConnectionBack(() => retry());
-  }, [stage]);
-
   function fail(code: string) {
     if (!PASSING_ERRORS.includes(code)) setStage('failed');
     on.onError?.(code);
@@ -86,7 +74,7 @@ export function OzonPickupMapWidget({
 
   function failToLoad(reason: 'load' | 'http' | 'crash') {
     // Android ends a page's process when another app needs the memory. One that crashes at its start would do so for ever.
-    if (reason === 'crash' && stage === 'shown') loadAgain();
+    if (reason === 'crash' && stage === 'shown') setAttempt((count) => count + 1);
     else fail(reason === 'http' ? 'ozon_map_http_failed' : 'ozon_map_webview_failed');
   }
 

@@ -1,5 +1,4 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { reportConnectionBack } from '@/platform/appState.memory';
+import { fireEvent, render, screen } from '@testing-library/react-native';
 import { webPage } from '@/platform/WebPage.memory';
 import { FivepostPickupMap } from './FivepostPickupMap';
 import { OzonPickupMapSection } from './OzonPickupMapSection';
@@ -102,7 +101,7 @@ describe('Ozon', () => {
     expect(screen.queryByText(/отсутствует/)).toBeNull();
   });
 
-  test('a map that fails leaves the room to the list, until the next place or the connection bring one', () => {
+  test('a map that fails leaves the room to the list, until the next place brings one', () => {
     const failure = 'Не удалось полностью загрузить карту Ozon. Список ПВЗ доступен ниже.';
     render(section());
     page.says({ type: 'error', code: 'ozon_map_resource_failed' });
@@ -112,13 +111,6 @@ describe('Ozon', () => {
     expect(screen.queryByText(/Нажмите на синюю точку/)).toBeNull();
 
     screen.rerender(section({ initialCenter: { latitude: 57, longitude: 39 } }));
-    page.starts();
-    screen.getByText('Загружаем карту Ozon…');
-    expect(screen.queryByText(failure)).toBeNull();
-
-    page.says({ type: 'error', code: 'ozon_maplibre_script_load_failed' });
-    screen.getByText(failure);
-    act(reportConnectionBack);
     page.starts();
     screen.getByText('Загружаем карту Ozon…');
     expect(screen.queryByText(failure)).toBeNull();

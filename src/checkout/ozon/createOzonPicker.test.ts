@@ -1,7 +1,6 @@
 import { purgeAllLocalAccountData } from '@/lib/accountDeletion/purge';
 import { MINUTE_MS } from '@/lib/clock';
 import { clearMemberData } from '@/lib/session/memberData';
-import { reportConnectionBack } from '@/platform/appState.memory';
 import { disk } from '@/platform/keyValueStore.memory';
 import { whereabouts } from '@/platform/position.memory';
 import { signIn } from '@testing/signIn';
@@ -150,17 +149,14 @@ test('only the last area of the map counts, and ends the street without bringing
   expect([picker.get().selectedPoint, pointsIn(picker)[0]]).toEqual([last, last]);
 });
 
-test('a failed area keeps the points there are, and is searched again on demand and with the connection', async () => {
+test('a failed area keeps the points there are, and is searched again on demand', async () => {
   const picker = visit();
   await moveMap(picker, MOSCOW);
   const before = pointsIn(picker);
-  service.fault(NEARBY, { lose: 'request', times: 2 });
+  service.fault(NEARBY, { lose: 'request' });
   await moveMap(picker, ROSTOV);
   expect([picker.get().errorText, pointsIn(picker)]).toEqual([expect.stringMatching(/^Нет связи/), before]);
   picker.repeat();
-  await pass(1500);
-  expect(picker.get().errorText).toMatch(/^Нет связи/);
-  reportConnectionBack();
   await pass(1500);
   expect([picker.get().errorText, citiesIn(picker)]).toEqual(['', ['Ростов']]);
 });

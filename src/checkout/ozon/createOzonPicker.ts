@@ -2,7 +2,6 @@ import { isWordedForMember, messageOf, refusalText } from '@/lib/failureText';
 import { createNewestRun } from '@/lib/newestRun';
 import { clamp } from '@/lib/numbers';
 import { after, createWatchedStore } from '@/lib/watchedStore';
-import { appState } from '@/platform/appState';
 import {
   readSupplyOzonPickupPage,
   supplyOzonPickupPageAction,
@@ -288,16 +287,9 @@ export function createOzonPicker() {
     open() {
       const close = store.open();
       // The right to know the position is asked for only at a tap.
-      const resume = () => void (lastSearch !== loadRoundMember && lastSearch());
-      const stopWaiting = appState.onConnectionBack(() => {
-        const { errorText, cacheNotice, loading, cityResolution, cityLookups } = get();
-        if (cityResolution.reason === 'pending') set({ cityLookups: cityLookups + 1 });
-        if (!loading && (errorText || cacheNotice)) resume();
-      });
-      if (isInterrupted) resume();
+      if (isInterrupted && lastSearch !== loadRoundMember) lastSearch();
       return () => {
         close();
-        stopWaiting();
         loads.cancel();
         const { loading, errorText } = get();
         isInterrupted = loading || !!errorText;

@@ -181,7 +181,6 @@ export function createConfirmation(enrollmentId: string, { openShipments }: { op
     const stops = [
       store.subscribe(listener),
       appState.subscribe((active) => (active ? comeBack() : watch.stop())),
-      appState.onConnectionBack(() => void (store.get().content.kind === 'failed' && loadEnrollment())),
     ];
     return () => stops.forEach((stop) => stop());
   }

@@ -1,7 +1,6 @@
-import { router, useFocusEffect } from 'expo-router';
-import { useCallback, useState, useSyncExternalStore } from 'react';
+import { router } from 'expo-router';
+import { useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { appState } from '@/platform/appState';
 import { AppText } from '@/ui/AppText';
 import { Icon } from '@/ui/Icon';
 import { LoadFailure } from '@/ui/LoadFailure';
@@ -9,6 +8,7 @@ import { Loading } from '@/ui/Loading';
 import { Notice } from '@/ui/Notice';
 import { Screen } from '@/ui/Screen';
 import { space } from '@/ui/theme';
+import { useOnFocus } from '@/ui/useOnFocus';
 import { NO_CATALOG, supplyCatalog } from './createSupplyCatalog';
 import { ProgramCard } from './ProgramCard';
 import { checkSupplyStanding, standingIn, supplyStanding } from './supplyStanding';
@@ -43,12 +43,7 @@ export function SupplyScreen() {
   const standing = standingIn(useSyncExternalStore(supplyStanding.subscribe, supplyStanding.get));
   const [refreshing, setRefreshing] = useState(false);
 
-  useFocusEffect(
-    useCallback(() => {
-      visit();
-      return appState.onConnectionBack(visit);
-    }, []),
-  );
+  useOnFocus(visit);
 
   async function onRefresh() {
     setRefreshing(true);

@@ -1,31 +1,20 @@
 import { Image } from 'expo-image';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { appState } from '@/platform/appState';
 import { Icon } from '@/ui/Icon';
 import { radius, surfaces } from '@/ui/theme';
-import { useLatest } from '@/ui/useLatest';
 
 interface SupplyPictureProps {
   uri: string | null;
   /** Stands in for a picture that is missing or can't be loaded. */
   builtIn?: number;
-  /** Told when the picture at `uri` can't be loaded, and when it is tried again. */
-  onMissing?: (isMissing: boolean) => void;
+  /** Told when the picture at `uri` can't be loaded. */
+  onMissing?: () => void;
 }
 
 /** Fills the box it is in, so that nothing moves when the picture comes, or doesn't. Silent for a screen reader. */
 export function SupplyPicture({ uri, builtIn, onMissing }: SupplyPictureProps) {
   const [missingUri, setMissingUri] = useState<string | null>(null);
-
-  function markMissing(missing: string | null) {
-    setMissingUri(missing);
-    onMissing?.(missing !== null);
-  }
-
-  const tryAgain = useLatest(() => markMissing(null));
-  useEffect(() => (missingUri ? appState.onConnectionBack(tryAgain) : undefined), [missingUri, tryAgain]);
-
   const source = uri && uri !== missingUri ? uri : builtIn;
   if (!source) {
     return (
@@ -42,7 +31,10 @@ export function SupplyPicture({ uri, builtIn, onMissing }: SupplyPictureProps) {
       cachePolicy="memory-disk"
       transition={100}
       recyclingKey={String(source)}
-      onError={() => markMissing(uri)}
+      onError={() => {
+        setMissingUri(uri);
+        onMissing?.();
+      }}
       style={styles.picture}
     />
   );

@@ -75,7 +75,7 @@ function Thumbnail({ uri, title, onPress }: ThumbnailProps) {
       onPress={onPress}
       style={styles.thumbnail}
     >
-      <SupplyPicture uri={uri} onMissing={setMissing} />
+      <SupplyPicture uri={uri} onMissing={() => setMissing(true)} />
     </Tappable>
   );
 }

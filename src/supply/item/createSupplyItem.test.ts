@@ -1,5 +1,5 @@
 import { alerts } from '@/platform/alerts';
-import { reportConnectionBack, setAppActive } from '@/platform/appState.memory';
+import { setAppActive } from '@/platform/appState.memory';
 import { answerAlert, takeAlerts } from '@testing/alerts';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
@@ -283,7 +283,7 @@ test('a price that could not be had, or has grown old, is asked for again', asyn
   ]);
   await press(item);
   expect(takeAlerts()).toEqual(['Проверьте условия подключения: Повторите расчёт доставки']);
-  reportConnectionBack();
+  void item.open(item.get().params);
   await pass();
   expect(buttonOf(item)).toBe('Подключиться к модулю • 1 850 ₽');
 

@@ -175,7 +175,6 @@ export function createSupplyItem(ways: SubmissionWays) {
     const stops = [
       store.subscribe(listener),
       memberTurn.subscribe(onMemberTurn),
-      appState.onConnectionBack(() => void loadItem()),
       // A price may be days old by then. Beneath the checkout it can wait until the item is opened.
       appState.subscribe((active) => void (active && !store.get().submitting && loadItem())),
     ];

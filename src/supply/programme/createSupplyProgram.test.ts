@@ -1,6 +1,5 @@
 import { MINUTE_MS } from '@/lib/clock';
 import { saveProfile } from '@/lib/profile/profileStore';
-import { reportConnectionBack } from '@/platform/appState.memory';
 import { network } from '@/platform/http.memory';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
@@ -89,7 +88,7 @@ test('offline a guest sees the last answer, but not for another weight', async (
   expect(shownBy(program)).toMatch(/^Нет связи/);
 
   network.online = true;
-  reportConnectionBack();
+  void program.reload();
   await pass(5_000);
   expect(shownBy(program)).toBe('Белок 2,8 кг');
 });

@@ -5,7 +5,6 @@ import { createNewestRun, type Run } from '@/lib/newestRun';
 import { getCachedProfile } from '@/lib/profile/profileStore';
 import type { JsonRecord } from '@/lib/read';
 import { memberTurn } from '@/lib/session/memberTurn';
-import { appState } from '@/platform/appState';
 import { readSupplyProgram, type SupplyProgram } from '../records/supplyProgram';
 import {
   readSupplyProgramSnapshot,
@@ -30,7 +29,6 @@ export function createSupplyProgram(programId: string) {
   /** The question whose answer is on the screen. */
   let shownKey = '';
   let asked: { key: string; answer: Promise<JsonRecord> } | null = null;
-  let stopListening = () => {};
 
   function show({ identity }: SupplyProgramRequest, answer: unknown): boolean {
     const program = readSupplyProgram(answer);
@@ -108,14 +106,8 @@ export function createSupplyProgram(programId: string) {
     subscribe,
     reload: load,
     /** Whenever the screen comes into view. */
-    open(): Promise<void> {
-      stopListening = appState.onConnectionBack(() => void load());
-      return load();
-    },
+    open: load,
     /** When it leaves: whatever is still on its way no longer counts. */
-    close() {
-      stopListening();
-      loads.cancel();
-    },
+    close: loads.cancel,
   };
 }
