@@ -35,7 +35,6 @@ export function createCoachedDay(owner: string, day: string) {
   function open(): () => void {
     const stops = [
       appState.subscribe((isActive) => void (isActive ? load(true) : loads.cancel())),
-      appState.onConnectionBack(() => void (store.get().hasFailed && load())),
       // A change of the ration makes a read on its way fail, which is no trouble to tell of.
       onActivityInvalidated((userId) => void (isLoading && userId === owner && load())),
     ];

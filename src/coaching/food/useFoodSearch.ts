@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
 import { after } from '@/lib/watchedStore';
-import { appState } from '@/platform/appState';
 import type { CatalogFood } from '../clients/createNutritionEditorClient';
 import { coachingNutrition } from '../transport/coachingClients';
 
@@ -29,19 +28,13 @@ export function useFoodSearch(text: string): FoodAnswer {
   useEffect(() => {
     if (query.length < MIN_LENGTH) return;
     let isCurrent = true;
-    let hasFailed = false;
-    async function search() {
+    const stopWaiting = after(TYPING_PAUSE_MS, async () => {
       const found = await coachingNutrition.search(query).then(answerWith, () => FAILED);
-      hasFailed = found === FAILED;
       if (isCurrent) setAnswer({ ...found, query });
-    }
-    const stops = [
-      after(TYPING_PAUSE_MS, search),
-      appState.onConnectionBack(() => void (hasFailed && search())),
-    ];
+    });
     return () => {
       isCurrent = false;
-      stops.forEach((stop) => stop());
+      stopWaiting();
     };
   }, [query]);
 

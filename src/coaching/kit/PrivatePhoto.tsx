@@ -7,7 +7,6 @@ import { appState } from '@/platform/appState';
 import { PrivateImage } from '@/platform/PrivateImage';
 import { AppText } from '@/ui/AppText';
 import { radius, space, surfaces } from '@/ui/theme';
-import { useLatest } from '@/ui/useLatest';
 
 interface PrivatePhotoProps {
   /** Who looks at it; nobody else's token is sent. */
@@ -26,18 +25,9 @@ interface PrivatePhotoProps {
 /** A body photo. It is fetched anew each time, and gone while the app is out of sight. */
 export function PrivatePhoto({ owner, path, style, ...photo }: PrivatePhotoProps) {
   const isActive = useSyncExternalStore(appState.subscribe, appState.isActive);
-  const [attempt, setAttempt] = useState(0);
   return (
     <View style={[styles.box, style]}>
-      {isActive && (
-        <Photo
-          key={[owner, path, attempt].join(' ')}
-          owner={owner}
-          path={path}
-          onRetry={() => setAttempt(attempt + 1)}
-          {...photo}
-        />
-      )}
+      {isActive && <Photo key={`${owner} ${path}`} owner={owner} path={path} {...photo} />}
     </View>
   );
 }
@@ -48,22 +38,20 @@ function Photo({
   label,
   fit = 'contain',
   unavailable = 'Фото недоступно',
-  onRetry,
-}: Omit<PrivatePhotoProps, 'style'> & { onRetry: () => void }) {
+}: Omit<PrivatePhotoProps, 'style'>) {
   const [headers, setHeaders] = useState<AuthHeaders | null>(null);
   // The token goes to the service alone: "@host/…" after its address would lead elsewhere.
   const [hasFailed, setFailed] = useState(!path.startsWith('/coaching/'));
 
-  const retry = useLatest(onRetry);
   useEffect(() => {
-    if (hasFailed) return appState.onConnectionBack(retry);
+    if (hasFailed) return;
     let isWanted = true;
     getAuthHeadersForUser(owner).then(
       (found) => isWanted && setHeaders(found),
       () => isWanted && setFailed(true),
     );
     return () => void (isWanted = false);
-  }, [owner, hasFailed, retry]);
+  }, [owner, hasFailed]);
 
   if (hasFailed) {
     return (

@@ -69,17 +69,6 @@ test('a screen that stays open for an hour is never locked, and asks no more tha
   expect(reads).toBeLessThan(16);
 });
 
-test('a mode that runs out without a connection is confirmed as soon as there is one', async () => {
-  const { isUsable, check } = await openScreen();
-  network.online = false;
-  await settle(6 * MINUTE_MS);
-  expect(await isUsable()).toBe(false);
-  network.online = true;
-  (await import('@/platform/appState.memory')).reportConnectionBack();
-  await settle(100);
-  expect([await isUsable(), check.get().visible]).toEqual([true, true]);
-});
-
 test('the phone remembers for whom their own screens open without a connection', async () => {
   network.online = false;
   const neverHeard = await openScreen();

@@ -139,9 +139,6 @@ export function createModeCheck() {
         memberTurn.subscribe(() => {
           if (isFocused && !coachingModeStore.getSnapshot().refreshing) void check();
         }),
-        appState.onConnectionBack(() => {
-          if (isFocused && coachingModeStore.getSnapshot().unanswered) void check(true);
-        }),
         appEvents.listen('velmo.auth.session.invalidated', () => {
           newest += 1;
           coachingModeStore.reset();

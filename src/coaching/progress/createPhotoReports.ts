@@ -102,21 +102,14 @@ export function createPhotoReports(ward: string, isOpen: boolean) {
   /** For as long as the screen exists. */
   function open(): () => void {
     if (store.get().isOpen) void load();
-    const stops = [
-      appState.subscribe((isActive) => {
-        if (isActive) return;
-        loads.cancel();
-        store.patch({ isOpen: false, page: null });
-      }),
-      appState.onConnectionBack(() => {
-        const { isOpen, page, isSaving, pending } = store.get();
-        // How an upload has ended must stay in sight.
-        if (isOpen && !page && !isSaving && !pending) void load();
-      }),
-    ];
+    const stopWatching = appState.subscribe((isActive) => {
+      if (isActive) return;
+      loads.cancel();
+      store.patch({ isOpen: false, page: null });
+    });
     return () => {
       loads.cancel();
-      stops.forEach((stop) => stop());
+      stopWatching();
     };
   }
 
