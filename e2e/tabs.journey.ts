@@ -1,6 +1,5 @@
 import type { Page } from '@playwright/test';
 import { checkScreen } from './support/checks';
-import { drag } from './support/drag';
 import { expect, test } from './support/journey';
 
 const menuOf = (page: Page) => page.getByRole('dialog', { name: 'Меню' });
@@ -19,12 +18,6 @@ async function choose(page: Page, entry: string) {
   await expect(menuOf(page)).toBeHidden();
 }
 
-async function swipeMenuDown(page: Page) {
-  const handle = await page.getByTestId('menu-handle').boundingBox();
-  if (!handle) throw new Error('The menu has no handle');
-  await drag(page, { fromY: handle.y + 10, toY: handle.y + 150 });
-}
-
 // Here the app moves as it does for most members.
 test.use({ contextOptions: { reducedMotion: 'no-preference' } });
 
@@ -38,9 +31,6 @@ test('the menu takes the focus, closes in every way, and gives the focus back', 
     'its button': () => menuButton(page).tap(),
     'the cross': () => page.getByRole('button', { name: 'Закрыть меню' }).tap(),
     'the backdrop': () => page.getByTestId('menu-backdrop').tap({ position: { x: 200, y: 20 } }),
-    'Escape, which stands for the back button': () => page.keyboard.press('Escape'),
-    // Last: the browser swallows a tap that comes right after a flick.
-    'a swipe': () => swipeMenuDown(page),
   };
 
   for (const [way, close] of Object.entries(ways)) {

@@ -1,15 +1,12 @@
-import { useIsFocused } from 'expo-router';
 import { Animated, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Grip } from '@/ui/Grip';
 import { moveFocus } from '@/ui/moveFocus';
 import { OverlayHeader } from '@/ui/OverlayHeader';
 import { lines, radius, space, surfaces, withOpacity } from '@/ui/theme';
-import { useBackButton } from '@/ui/useBackButton';
 import { useInsets } from '@/ui/useInsets';
 import { useLatest } from '@/ui/useLatest';
 import { usePresence } from '@/ui/usePresence';
 import { useShortScreen } from '@/ui/useShortScreen';
-import { useSwipeDown } from '@/ui/useSwipeDown';
 import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
 import { type MemberMenuAction, openMenuAction } from './menuActions';
 import { MenuEntries } from './MenuEntries';
@@ -31,9 +28,6 @@ export function QuickMenu({ open, expected, bottom, onChoose, onClose }: QuickMe
   const insets = useInsets();
   const maxHeight = useWindowDimensions().height * (useShortScreen() ? 1 : MAX_SHARE_OF_WINDOW);
   const { present, progress } = usePresence(open);
-  const swipe = useSwipeDown(onClose);
-  // A notice can open a screen over the tabs while the menu is up; the back button is then that screen's.
-  useBackButton(useIsFocused() && open, onClose);
   const choose = useLatest((action: MemberMenuAction) => {
     onChoose();
     openMenuAction(action);
@@ -56,21 +50,16 @@ export function QuickMenu({ open, expected, bottom, onChoose, onClose }: QuickMe
       <Animated.View
         role="dialog"
         aria-label="Меню"
-        style={[
-          styles.sheet,
-          { maxHeight, opacity: progress, transform: [{ translateY: rise }, { translateY: swipe.offset }] },
-        ]}
+        style={[styles.sheet, { maxHeight, opacity: progress, transform: [{ translateY: rise }] }]}
       >
-        <View testID="menu-handle" {...swipe.handle}>
-          <Grip />
-          <OverlayHeader
-            eyebrow="БЫСТРЫЙ ДОСТУП"
-            title="Меню"
-            closeLabel="Закрыть меню"
-            closeRef={open ? moveFocus : undefined}
-            onClose={onClose}
-          />
-        </View>
+        <Grip />
+        <OverlayHeader
+          eyebrow="БЫСТРЫЙ ДОСТУП"
+          title="Меню"
+          closeLabel="Закрыть меню"
+          closeRef={open ? moveFocus : undefined}
+          onClose={onClose}
+        />
         <MenuEntries onChoose={choose} />
       </Animated.View>
     </View>
