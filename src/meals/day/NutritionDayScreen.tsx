@@ -62,7 +62,7 @@ function useNutritionDay(route: Props['route']) {
 function subtitleOf(route: Props['route']): string {
   const ymd = addressDay(route.ymd);
   const dayNumber = addressWholeNumber(route.day, MAX_DAY_NUMBER);
-  return `${dayNumber ? `День ${dayNumber} · ` : ''}${ymd ? formatDayAndMonth(ymd) : 'сегодня'}`;
+  return `${dayNumber === null ? '' : `День ${dayNumber} · `}${ymd ? formatDayAndMonth(ymd) : 'сегодня'}`;
 }
 
 function NutritionDay({ route }: Props) {

@@ -1,8 +1,8 @@
 import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
 import { router, Stack } from 'expo-router';
+import { RefreshControl } from 'react-native';
 import type { JsonRecord } from '@/lib/read';
 import { setWaterMlForDay } from '@/lib/nutrition/waterLog';
-import { alerts } from '@/platform/alerts';
 import { tones } from '@/ui/theme';
 import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
 import { signIn, signOut } from '@testing/signIn';
@@ -141,13 +141,6 @@ test('the water buttons add, take away and start over, and never go below nothin
     expect(screen.getByRole('button', { name: new RegExp(`^Вода: ${ml} из`) })).toBeEnabled();
   }
   fireEvent.press(screen.getByRole('button', { name: 'Сбросить воду до 0' }));
-  expect(screen.getByRole('button', { name: /^Вода: 250 из/ })).toBeEnabled();
-  act(() =>
-    alerts
-      .current()
-      ?.buttons.find(({ text }) => text === 'Сбросить')
-      ?.onPress?.(),
-  );
   // Before the disk has answered.
   expect(screen.getByRole('button', { name: /^Вода: 0 из/ })).toBeDisabled();
   await act(settle);
@@ -187,7 +180,7 @@ test('a guest is led to the profile', async () => {
   expect(app.getPathname()).toBe('/profile');
 });
 
-test('a page of some proxy in place of the first plan isn’t shown, and targets are estimates until a retry', async () => {
+test('a page of some proxy in place of the first plan isn’t shown, and targets are estimates until a pull', async () => {
   service.fault(PLAN, { status: 404 });
   service.fault('GET /plan', { status: 400, body: `<html>${'Bad gateway '.repeat(200)}</html>` });
   await open();
@@ -195,6 +188,7 @@ test('a page of some proxy in place of the first plan isn’t shown, and targets
   expect(screen.getByText(/^PLAN 400:\s*$/)).toBeVisible();
   expect(screen.getByText(/≈\d+ ккал/)).toBeVisible();
 
-  await press('Повторить');
+  fireEvent(screen.UNSAFE_getByType(RefreshControl), 'refresh');
+  await act(settle);
   expect(screen.queryByText(/≈|Не удалось/)).toBeNull();
 });

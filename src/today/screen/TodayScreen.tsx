@@ -2,7 +2,6 @@ import { router, useNavigation } from 'expo-router';
 import { todayActualNutritionTotals } from '@/lib/nutrition/foodTotals';
 import { readText } from '@/lib/read';
 import { calcWaterTargetMl } from '@/lib/nutrition/waterLog';
-import { leadsToProfile } from '@/ui/LeadToSignIn';
 import { Loading } from '@/ui/Loading';
 import { Screen } from '@/ui/Screen';
 import { useLatest } from '@/ui/useLatest';
@@ -17,7 +16,7 @@ import {
 import { type Today, useToday } from '../useToday';
 import { DayHeader } from './DayHeader';
 import { eatenSlotCount, eveningFormOf, routePercent } from './dayProgress';
-import { ErrorLine, ErrorPanel } from './ErrorPanel';
+import { ErrorPanel } from './ErrorPanel';
 import { EveningCard } from './EveningCard';
 import { focusMealOf } from './focusMeal';
 import { FocusMealPanel } from './FocusMealPanel';
@@ -61,18 +60,11 @@ function Day({ today, eveningPreview }: { today: Today; eveningPreview: boolean 
 
   const steps = stepsGoal(plan, today.checkins, localToday);
   const waterTargetMl = calcWaterTargetMl(today.profile, todayDay?.workout);
-  // Above a day that is being read, a failure would push it from under the member's finger.
-  const errorGoesBelow = plan !== null && !leadsToProfile(loadError);
-  const failure = { message: loadError, onRetry: today.refresh, retrying: today.refreshing };
 
   return (
-    <Screen
-      wide
-      refresh={{ refreshing: today.refreshing, onRefresh: today.refresh }}
-      footer={!!loadError && errorGoesBelow && <ErrorLine {...failure} />}
-    >
+    <Screen wide refresh={{ refreshing: today.refreshing, onRefresh: today.refresh }}>
       <DayHeader dayNumber={today.planDayNumber} ymd={today.ymd} mode={dayModeLabel(plan, todayDay)} />
-      {!!loadError && !errorGoesBelow && <ErrorPanel {...failure} />}
+      {!!loadError && <ErrorPanel message={loadError} />}
       <EveningCard form={eveningFormOf(today.dayReview, eveningPreview)} onPress={openEvening} />
       <FocusMealPanel focus={focusMealOf(plan, todayDay, nutritionSummary)} onPress={openMeal} />
       <RationBuilderRow onPress={openBuilder} />

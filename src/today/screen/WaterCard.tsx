@@ -1,6 +1,5 @@
 import { useDeferredValue } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
-import { alerts } from '@/platform/alerts';
 import { AppText } from '@/ui/AppText';
 import { Icon } from '@/ui/Icon';
 import { Tappable } from '@/ui/Tappable';
@@ -18,15 +17,6 @@ const DROP_SLIMNESS = 0.84;
 const addGlass = () => void addWater(GLASS_ML);
 const removeGlass = () => void addWater(-GLASS_ML);
 
-/** Nothing brings the day's water back, so a slip must not wipe it. */
-function askToRemoveAll(ml: number) {
-  if (ml === 0) return;
-  alerts.show('Сбросить воду до 0?', `За сегодня отмечено ${ml} мл.`, [
-    { text: 'Отмена', style: 'cancel' },
-    { text: 'Сбросить', style: 'destructive', onPress: () => void resetWater() },
-  ]);
-}
-
 export function WaterCard({ ml, targetMl, saving }: { ml: number; targetMl: number; saving: boolean }) {
   // The new total comes first; locking four buttons costs more than drawing it. A press in between does nothing.
   const locked = useDeferredValue(saving);
@@ -38,7 +28,7 @@ export function WaterCard({ ml, targetMl, saving }: { ml: number; targetMl: numb
         aria-label="Сбросить воду до 0"
         disabled={locked}
         style={styles.reset}
-        onPress={() => askToRemoveAll(ml)}
+        onPress={() => void resetWater()}
       >
         <Icon name="restore" size={14} tone="muted" />
         <AppText variant="meta" tone="muted">

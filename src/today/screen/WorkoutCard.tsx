@@ -22,8 +22,6 @@ interface WorkoutCardProps {
 
 export function WorkoutCard({ workout, assessment, onOpen, onOpenStrength }: WorkoutCardProps) {
   const largeText = useLargeText();
-  // A day without exercises would say its title twice.
-  const preview = workout.previewLines.filter((line) => line !== workout.title);
   return (
     <VmPremiumPanel variant="workout" contentStyle={styles.panel}>
       <Tappable onPress={onOpen} style={[styles.head, largeText && styles.stacked]}>
@@ -60,9 +58,9 @@ export function WorkoutCard({ workout, assessment, onOpen, onOpenStrength }: Wor
           onPress={onOpenStrength}
         />
       )}
-      {preview.length > 0 && (
+      {workout.previewLines.length > 0 && (
         <Tappable onPress={onOpen} style={[styles.section, styles.preview]}>
-          {preview.map((line, position) => (
+          {workout.previewLines.map((line, position) => (
             <AppText key={position} variant="small" tone="muted" numberOfLines={1}>
               {line}
             </AppText>
