@@ -1,17 +1,13 @@
 import { router } from 'expo-router';
 import type { ReactNode } from 'react';
-import { NO_WEIGHT_TEXT } from '@/lib/profile/profileRecord';
 import { Button } from './Button';
 import { Tappable } from './Tappable';
 
 export const openProfile = () => router.push('/profile');
 
-export function isProfileAuthError(message: string): boolean {
+function isProfileAuthError(message: string): boolean {
   return /авториз|email|аккаунт|auth|required/i.test(message);
 }
-
-/** Trying again won't help: it takes a sign-in, or a profile that is filled in. */
-export const leadsToProfile = (message: string) => isProfileAuthError(message) || message === NO_WEIGHT_TEXT;
 
 /** For a failure that only a sign-in would mend: nothing for any other. */
 export function SignInButton({ message }: { message: string }) {
@@ -19,16 +15,8 @@ export function SignInButton({ message }: { message: string }) {
   return <Button label="Открыть профиль и войти" pressedStyle={{ opacity: 0.85 }} onPress={openProfile} />;
 }
 
-/** Goes round a drawn failure. One that the profile would mend gets a button to it; a sign-in also becomes a link. */
+/** Goes round a drawn failure. One that only a sign-in would mend becomes a link to it, with a button below. */
 export function LeadToSignIn({ message, children }: { message: string; children: ReactNode }) {
-  if (message === NO_WEIGHT_TEXT) {
-    return (
-      <>
-        {children}
-        <Button label="Заполнить профиль" onPress={openProfile} />
-      </>
-    );
-  }
   if (!isProfileAuthError(message)) return children;
   return (
     <>

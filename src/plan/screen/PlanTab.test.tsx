@@ -56,7 +56,6 @@ test('today is open with what was eaten; a tap closes it, and the next day opens
   await press(screen.getByRole('radio', { name: 'Тренинг' }));
   await press(button(/^Д20/));
   expect(screen.getByText('лёгкий день')).toBeOnTheScreen();
-  expect(screen.queryByText('Отметить тренировку')).toBeNull();
   expect(screen.getByLabelText(/^Белки: 0 из/)).toBeOnTheScreen();
 
   await press(button(/^Д20/));
@@ -97,13 +96,6 @@ test('with motion reduced, the strategy is shown and gone without any time passi
   expect(screen.getByText('Питание держим по фактам недели.')).toBeOnTheScreen();
   fireEvent.press(screen.getByText('стратегия недели'));
   expect(screen.queryByText('Питание держим по фактам недели.')).toBeNull();
-});
-
-test('a guest is led to the profile', async () => {
-  await open(null);
-  expect(screen.getByText('Сначала заполни профиль, чтобы собрать план.')).toBeOnTheScreen();
-  await press(button('Открыть профиль и войти'));
-  expect(app.getPathname()).toBe('/profile');
 });
 
 test('a failed family check shows no meals until a retry succeeds', async () => {

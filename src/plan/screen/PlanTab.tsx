@@ -1,5 +1,4 @@
 import { View } from 'react-native';
-import { leadsToProfile } from '@/ui/LeadToSignIn';
 import { Loading } from '@/ui/Loading';
 import { RefreshFailureLine } from '@/ui/RefreshFailure';
 import { Screen } from '@/ui/Screen';
@@ -17,7 +16,6 @@ import { FamilyStatusCard, PlanStatus } from './StatusCards';
 import { useQuietFamilyCheck } from './useQuietFamilyCheck';
 import { DayPlansCard } from './week/DayPlansCard';
 import { FoodActions, openFoodOf } from './window/FoodActions';
-import { openTrainingOf, TrainingCompletion } from './window/TrainingCompletion';
 
 export function PlanTab({ link }: { link: PlanLink }) {
   const { state: loaded, actions } = usePlanTab(link);
@@ -34,28 +32,25 @@ export function PlanTab({ link }: { link: PlanLink }) {
     case 'prestart':
       return (
         <PrestartView
-          start={state.start}
+          isStarting={state.isStarting}
           isRequestingPlan={state.isRequestingPlan}
           onStart={actions.startPlanWeek}
         />
       );
     case 'no_profile':
-      return <NoProfileView planError={state.planError} />;
+      return <NoProfileView />;
     case 'plan':
       return <RunningPlan state={state} actions={actions} />;
   }
 }
 
 function RunningPlan({ state, actions }: { state: PlanTabState; actions: PlanTabActions }) {
-  const { apiPlan, profile, weekRows, familyStatus } = state;
+  const { apiPlan, profile, weekRows, familyStatus, refreshError } = state;
   const { scrollRef, noteHeaderHeight, noteRowTop, notePanelTop } = usePanelScroll(state.scrollRequest);
   const weekLogic = buildTrainingWeekLogic({ apiPlan, profile, week: weekRows });
   const gap = useShortScreen() ? space.sm : space.md;
   const openFood = openFoodOf(state);
-  const openTraining = openTrainingOf(state);
-  // With no week to show, or a sign-in to offer, the card under the header says it instead.
-  const refreshError = apiPlan && !leadsToProfile(state.refreshError) ? state.refreshError : '';
-  const footer = (!!refreshError || openFood || openTraining) && (
+  const footer = (!!refreshError || openFood) && (
     <>
       {!!refreshError && (
         <RefreshFailureLine
@@ -65,14 +60,6 @@ function RunningPlan({ state, actions }: { state: PlanTabState; actions: PlanTab
         />
       )}
       {openFood && <FoodActions {...openFood} />}
-      {openTraining && (
-        <TrainingCompletion
-          key={openTraining.ymd}
-          isSending={state.isCompletingTraining}
-          hasError={state.planError !== ''}
-          onComplete={() => actions.completeDay(openTraining.row, openTraining.ymd)}
-        />
-      )}
     </>
   );
 
@@ -85,11 +72,7 @@ function RunningPlan({ state, actions }: { state: PlanTabState; actions: PlanTab
     >
       <View style={{ gap }} onLayout={({ nativeEvent }) => noteHeaderHeight(nativeEvent.layout.height)}>
         <PlanHeader state={state} weekLogic={weekLogic} />
-        <PlanStatus
-          isRequesting={state.isRequestingPlan}
-          error={state.planError === refreshError ? '' : state.planError}
-          onRetry={apiPlan ? undefined : actions.refreshCurrentScreen}
-        />
+        <PlanStatus isRequesting={state.isRequestingPlan} error={state.planError} />
         {familyStatus && <FamilyStatusCard status={familyStatus} onRetry={actions.retryFamily} />}
       </View>
       <DayPlansCard

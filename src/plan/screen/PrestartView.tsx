@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
-import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { Screen } from '@/ui/Screen';
@@ -11,13 +10,11 @@ import { lines, radius, space, surfaces, tones } from '@/ui/theme';
 import type { PlanTabState } from '../state/planTabState';
 import { PlanTitle } from './header/PlanTitle';
 
-interface PrestartViewProps extends Pick<PlanTabState, 'start' | 'isRequestingPlan'> {
+interface PrestartViewProps extends Pick<PlanTabState, 'isStarting' | 'isRequestingPlan'> {
   onStart: () => void;
 }
 
-export function PrestartView({ start, isRequestingPlan, onStart }: PrestartViewProps) {
-  const isStarting = start === 'starting';
-  const disabled = isStarting || isRequestingPlan;
+export function PrestartView({ isStarting, isRequestingPlan, onStart }: PrestartViewProps) {
   return (
     <Screen>
       <PlanTitle />
@@ -29,15 +26,7 @@ export function PrestartView({ start, isRequestingPlan, onStart }: PrestartViewP
           Нажми «СТАРТ», чтобы зафиксировать неделю и получить план тренировок и питания. После старта отмечай
           выполненные тренировки. Если пропустил — не отмечай.
         </AppText>
-        <StartButton isStarting={isStarting} disabled={disabled} onPress={onStart} />
-        {start === 'failed' && (
-          <View style={styles.failure}>
-            <AppText variant="small" tone="soft" role="alert" aria-live="polite" centered>
-              Не удалось запустить план.
-            </AppText>
-            <Button variant="quiet" label="Повторить" disabled={disabled} onPress={onStart} />
-          </View>
-        )}
+        <StartButton isStarting={isStarting} disabled={isStarting || isRequestingPlan} onPress={onStart} />
       </Card>
     </Screen>
   );
@@ -75,7 +64,6 @@ function StartButton({ isStarting, disabled, onPress }: StartButtonProps) {
 
 const styles = StyleSheet.create({
   card: { alignItems: 'center', paddingVertical: space.xxl },
-  failure: { paddingTop: space.sm },
   ring: {
     marginTop: space.md,
     padding: space.md,

@@ -3,20 +3,12 @@ import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
-import { leadsToProfile, LeadToSignIn } from '@/ui/LeadToSignIn';
-import { Notice } from '@/ui/Notice';
+import { LeadToSignIn } from '@/ui/LeadToSignIn';
 import { Spinner } from '@/ui/Spinner';
 import { space } from '@/ui/theme';
 import type { FamilyStatus } from '../state/planTabState';
 
-interface PlanStatusProps {
-  isRequesting: boolean;
-  error: string;
-  /** Given when it is the plan itself that could not be loaded. */
-  onRetry?: () => void;
-}
-
-export function PlanStatus({ isRequesting, error, onRetry }: PlanStatusProps) {
+export function PlanStatus({ isRequesting, error }: { isRequesting: boolean; error: string }) {
   if (isRequesting) {
     return (
       <AppText variant="small" tone="muted" role="status" aria-live="polite" centered>
@@ -25,13 +17,12 @@ export function PlanStatus({ isRequesting, error, onRetry }: PlanStatusProps) {
     );
   }
   if (!error) return null;
-  if (onRetry && !leadsToProfile(error)) {
-    return <Notice kind="warning" text={error} action={{ label: 'Повторить', onPress: () => onRetry() }} />;
-  }
   return (
     <Card>
       <LeadToSignIn message={error}>
-        <Notice kind="error" text={error} />
+        <AppText tone="muted" role="alert" aria-live="polite">
+          {error}
+        </AppText>
       </LeadToSignIn>
     </Card>
   );

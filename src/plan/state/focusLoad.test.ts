@@ -178,7 +178,7 @@ test.each([
       dayLog: { log: { user_id: 'usr_family2' } },
       isRefreshing: false,
       isCompletingTraining: false,
-      start: 'idle',
+      isStarting: false,
     });
     expect(tab.get()).toBe(theirs);
     expect(service.requests()).toHaveLength(requestCount);

@@ -68,7 +68,7 @@ export function createPlanLoader(tab: PlanTabStore, applyInstantPlanToScreen: Ap
       return await load(call);
     } catch (error) {
       const planError = failureText(error, PLAN_NOT_LOADED);
-      if (isAlive()) tab.set({ planError, refreshError: planError });
+      if (isAlive()) tab.set({ planError });
       throw error;
     } finally {
       if (awaitedCalls.delete(call)) tab.set({ isRequestingPlan: awaitedCalls.size > 0 });

@@ -47,7 +47,7 @@ interface MemberFacts {
   apiPlan: PlanPayload | null;
   /** In the member's words, as are the errors of the family below. */
   planError: string;
-  /** Why the plan on screen may be out of date: its last refresh failed. */
+  /** That the plan on screen is the stored one, whose refresh failed. */
   refreshError: string;
   /** The first load has not ended yet. */
   isLoading: boolean;
@@ -57,7 +57,7 @@ interface MemberFacts {
   isRefreshing: boolean;
   /** When the last pull to refresh began; set once it has ended, well or badly. */
   lastPullStartedAt: number;
-  start: 'idle' | 'starting' | 'failed';
+  isStarting: boolean;
   isCompletingTraining: boolean;
 
   /** The day whose food log and targets are shown. */
@@ -175,7 +175,7 @@ export const NO_MEMBER: MemberFacts = {
   planStartYmd: '',
   isRefreshing: false,
   lastPullStartedAt: 0,
-  start: 'idle',
+  isStarting: false,
   isCompletingTraining: false,
   selectedYmd: null,
   isDayChosen: false,

@@ -31,21 +31,21 @@ test('START tapped twice starts once, and opens today’s breakfast in week 0', 
   });
   // The button does not come back between the two requests.
   expect(
-    tab.drawn.slice(drawnBefore).some(({ view, start }) => view === 'prestart' && start === 'idle'),
+    tab.drawn.slice(drawnBefore).some(({ view, isStarting }) => view === 'prestart' && !isStarting),
   ).toBe(false);
 });
 
 test.each(['POST /training/start', 'GET /plan'] as const)(
-  'when %s fails, START says so and can be tapped again',
+  'when %s fails, START can be tapped again',
   async (line) => {
     const { service, tab } = await tabBeforeStart();
     service.fault(line, { status: 400 });
 
     await tab.actions.startPlanWeek();
-    expect(tab.get()).toMatchObject({ view: 'prestart', start: 'failed', isRequestingPlan: false });
+    expect(tab.get()).toMatchObject({ view: 'prestart', isStarting: false, isRequestingPlan: false });
 
     await tab.actions.startPlanWeek();
-    expect(tab.get()).toMatchObject({ view: 'plan', start: 'idle', planError: '' });
+    expect(tab.get()).toMatchObject({ view: 'plan', isStarting: false, planError: '' });
   },
 );
 

@@ -10,19 +10,18 @@ import { trainingDayIndexOf } from './weekRows';
 
 export function createTrainingActions(tab: PlanTabStore, refreshPlan: RefreshPlan) {
   async function startPlanWeek() {
-    const { start, activeUserIdForNutrition: userId, apiPlan } = tab.get();
-    if (start === 'starting') return;
+    const { isStarting, activeUserIdForNutrition: userId, apiPlan } = tab.get();
+    if (isStarting) return;
     const isSameAccount = tab.holdAccount();
-    tab.set({ start: 'starting' });
+    tab.set({ isStarting: true });
     try {
       if (!userId) throw new Error('Нет user_id профиля для старта плана.');
       await postPlanStart(userId, Number(apiPlan?.week_index) || 0);
       if (isSameAccount()) await refreshPlan({ afterWrite: true });
-      if (isSameAccount()) tab.set({ start: 'idle' });
     } catch (error) {
       log.warn('startPlanWeek failed:', errorFields(error));
-      if (isSameAccount()) tab.set({ start: 'failed' });
     }
+    if (isSameAccount()) tab.set({ isStarting: false });
   }
 
   async function completeTrainingDay(dayIndex: number | null, ymd: string, isSameAccount: () => boolean) {

@@ -16,18 +16,16 @@ interface HeroBlockProps {
   summary: DaySummary;
   mealStructure: MealStructure;
   modeLine: string;
-  /** The targets are reckoned from the profile, not set by a plan. */
-  isEstimate: boolean;
 }
 
-export function HeroBlock({ summary, mealStructure, modeLine, isEstimate }: HeroBlockProps) {
+export function HeroBlock({ summary, mealStructure, modeLine }: HeroBlockProps) {
   const largeText = useLargeText();
   const shortScreen = useShortScreen();
   const { mealsLabel, windowLabel } = mealLabelsOf(mealStructure);
   return (
     <VmPremiumPanel variant="hero" contentStyle={[styles.panel, shortScreen && styles.lowPanel]}>
       <View style={largeText ? styles.stack : styles.row}>
-        <Targets summary={summary} isEstimate={isEstimate} />
+        <Targets summary={summary} />
         <View style={[styles.pills, largeText && styles.pillsInLine]}>
           <Pill icon="silverware-fork-knife" text={mealsLabel} />
           <Pill icon="clock-outline" text={windowLabel} />
@@ -45,10 +43,7 @@ export function HeroBlock({ summary, mealStructure, modeLine, isEstimate }: Hero
   );
 }
 
-function Targets({
-  summary: { target, actual },
-  isEstimate,
-}: Pick<HeroBlockProps, 'summary' | 'isEstimate'>) {
+function Targets({ summary: { target, actual } }: { summary: DaySummary }) {
   const shortScreen = useShortScreen();
   const largeText = useLargeText();
   const figureOf = (name: keyof NonNullable<typeof actual>) =>
@@ -59,11 +54,6 @@ function Targets({
         Цель на день
       </AppText>
       <View style={styles.kcal}>
-        {isEstimate && !!target && (
-          <AppText variant="title" tone="muted">
-            ≈
-          </AppText>
-        )}
         <FilledFigure
           figure={figureOf('kcal')}
           variant={shortScreen ? 'title' : 'display'}

@@ -17,7 +17,6 @@ export function PlanHeader({ state, weekLogic }: { state: PlanTabState; weekLogi
       <HeroBlock
         summary={state.daySummary}
         mealStructure={apiPlan ? state.mealStructure : UNKNOWN_STRUCTURE}
-        isEstimate={!apiPlan}
         modeLine={`Режим: ${weekLogic.title || weekLogic.subtitle}`}
       />
       <QuickRail

@@ -11,7 +11,7 @@ import type { DayCellValues } from './dayCells';
 
 const { colors } = vmPremiumTheme;
 const POINTER_SIZE = 5;
-/** The least that may be pressed. The day's window has a button of full size for the same. */
+/** The least that may be pressed. */
 const CORNER_SIZE = 24;
 
 export const cellWidthAt = (textScale: number) => Math.max(TOUCH_SIZE, 12 + 36 * textScale);

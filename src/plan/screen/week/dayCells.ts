@@ -20,7 +20,6 @@ export interface DayCellValues {
   isToday: boolean;
   isPreview: boolean;
   isExpanded: boolean;
-  isTrainingDone: boolean;
   /** "complete" offers today's training to be ticked off. */
   mark: 'complete' | 'done' | null;
 }
@@ -68,7 +67,6 @@ function dayCellOf(state: PlanTabState, { day: row, sourceIndex: position }: Rol
     isToday,
     isPreview,
     isExpanded: ymd !== '' && ymd === state.openDay?.ymd,
-    isTrainingDone,
     mark: canComplete ? 'complete' : isTrainingDone || isFoodConfirmed ? 'done' : null,
   };
 }

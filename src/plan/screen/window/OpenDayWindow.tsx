@@ -2,7 +2,6 @@ import { lazy, Suspense } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { planOwnerId } from '@/lib/planStore/planPayload';
 import { Appear } from '@/ui/Appear';
-import { Notice } from '@/ui/Notice';
 import { Segmented } from '@/ui/Segmented';
 import { space } from '@/ui/theme';
 import { useLatest } from '@/ui/useLatest';
@@ -54,16 +53,7 @@ export function OpenDayWindow({ cell, state, actions, onLayout }: OpenDayWindowP
 
 /** The workouts that a trainer has set, or those of the plan. A family's plan is nobody's to coach. */
 function TrainingPanel({ cell, plan }: { cell: DayCellValues; plan: PlanTabState['apiPlan'] }) {
-  const own = (
-    <View>
-      <LegacyActivityPanel day={cell.row} plan={plan} />
-      {cell.isTrainingDone && (
-        <View style={styles.done}>
-          <Notice kind="success" text="Тренировка выполнена" />
-        </View>
-      )}
-    </View>
-  );
+  const own = <LegacyActivityPanel day={cell.row} plan={plan} />;
   return (
     <Suspense fallback={own}>
       <CoachingActivity
@@ -96,7 +86,6 @@ function ModeRow({ activityLabel, mode, onPress }: ModeRowProps) {
 
 const styles = StyleSheet.create({
   modes: { paddingHorizontal: STRIP_MARGIN + space.xxs, paddingTop: space.xxs },
-  done: { marginVertical: space.sm },
   marker: { height: space.sm },
   window: { paddingHorizontal: space.lg, paddingBottom: space.sm },
 });
