@@ -85,6 +85,16 @@ test('a member finds a trainer, asks, and is coached with the access they chose'
   await expect(page.getByRole('radio', { name: 'С тренером' })).toBeVisible();
 });
 
+test('the next trainers begin with the first of them, and so does the way back', async ({ app, page }) => {
+  await app.signInAs('solo');
+  await app.open('/more/trainers');
+  const first = button(page, /Отзывы и результаты$/).first();
+  for (const turn of ['Следующие тренеры', 'К началу рейтинга', 'К началу рейтинга']) {
+    await button(page, turn).tap();
+    await expect(first).toBeInViewport();
+  }
+});
+
 test('of two offers only the one that was pressed is taken, although its answer is lost', async ({
   app,
   page,

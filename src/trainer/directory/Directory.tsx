@@ -1,5 +1,5 @@
-import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { type ReactNode, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { type ScrollView, StyleSheet, View } from 'react-native';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import { appState } from '@/platform/appState';
 import { AppText } from '@/ui/AppText';
@@ -120,8 +120,18 @@ function TrainerList({ owner, directory }: { owner: string; directory: Directory
   );
   const next = list?.next_offset ?? null;
   const isBlocked = !!mine?.blocked;
+  const scroller = useRef<ScrollView>(null);
+  const listTop = useRef(0);
+
+  /** The buttons for it stand under the trainers, and the new ones begin far above. */
+  async function turnTo(offset: number) {
+    await directory.turnTo(offset);
+    if (!directory.get().message) scroller.current?.scrollTo({ y: listTop.current, animated: false });
+  }
+
   return (
     <Screen
+      scrollRef={scroller}
       title="Рейтинг тренеров"
       onBack={() => goBack('/(tabs)')}
       refresh={{ refreshing: busy && !opening && list !== null, onRefresh: () => directory.load() }}
@@ -141,7 +151,11 @@ function TrainerList({ owner, directory }: { owner: string; directory: Directory
       )}
       {pending && <EditorAction label={CHECK_EARLIER} disabled={busy} onPress={directory.replay} />}
       {mine && <OwnActions mine={mine} directory={directory} />}
-      {!isBlocked && <DirectoryFilters filter={filter} onChange={directory.applyFilter} />}
+      {!isBlocked && (
+        <View onLayout={({ nativeEvent: { layout } }) => (listTop.current = layout.y + layout.height)}>
+          <DirectoryFilters filter={filter} onChange={directory.applyFilter} />
+        </View>
+      )}
       {!list && busy && <Loading text="Загружаем тренеров" />}
       {list?.items.length === 0 && !isBlocked && (
         <AppText tone="soft">
@@ -161,13 +175,13 @@ function TrainerList({ owner, directory }: { owner: string; directory: Directory
         />
       ))}
       {next !== null && (
-        <EditorAction label="Следующие тренеры" disabled={busy} onPress={() => directory.load(next)} />
+        <EditorAction label="Следующие тренеры" disabled={busy} onPress={() => void turnTo(next)} />
       )}
       <EditorAction
         variant="quiet"
         label="К началу рейтинга"
         disabled={busy}
-        onPress={() => directory.load()}
+        onPress={() => void turnTo(0)}
       />
       <AppText variant="small" tone="muted">
         Тренеры работают самостоятельно. Сопровождение и финансовые условия согласуются вне Velmo.

@@ -172,7 +172,9 @@ export function createDirectory(owner: string, panel: DirectoryPanel | null = nu
     subscribe: store.subscribe,
     /** For as long as the screen exists. */
     watch: () => subscribeToAttempts(() => void readSlot()),
-    load: (offset?: number) => void load(offset),
+    load: () => void load(),
+    /** Over once the page is there, or a message says why not. */
+    turnTo: load,
     openTrainer: (trainerId: string, offset?: number) => void openTrainer(trainerId, offset),
     applyFilter,
     replay: () => void replay(),

@@ -45,20 +45,18 @@ const ask = (owner: string, trainer = 'usr_trainer2') =>
   mutateDirectory(owner, '/inquiries', inquiryTo(trainer));
 
 test.each([
-  [412, '', 'Запрос не подтверждён (412). Черновик сохранён.', true],
-  [503, '', 'Запрос не подтверждён (503). Черновик сохранён.', true],
-  [404, 'unheard_of', 'Запрос не подтверждён (404). Черновик сохранён.', false],
-  [409, 'coaching_inquiry_already_pending', 'Вы уже отправили запрос этому тренеру.', false],
-  [422, '', 'Проверьте имя, текст и фотографию карточки. Данные не прошли проверку.', false],
-])(
-  'a change refused with %i "%s" waits only where it may still succeed',
-  async (status, error, text, waits) => {
-    const { user_id: owner } = await signIn(service, 'family');
-    service.fault(ASK, { status, body: { error } });
-    await expect(ask(owner)).rejects.toThrow(text);
-    expect((await pendingDirectory(owner)) !== null).toBe(waits);
-  },
-);
+  [412, {}, 'Запрос не подтверждён (412). Черновик сохранён.', true],
+  [503, {}, 'Запрос не подтверждён (503). Черновик сохранён.', true],
+  [409, '<html>Wi-Fi</html>', 'Запрос не подтверждён (409). Черновик сохранён.', true],
+  [404, { error: 'unheard_of' }, 'Запрос не подтверждён (404). Черновик сохранён.', false],
+  [409, { error: 'coaching_inquiry_already_pending' }, 'Вы уже отправили запрос этому тренеру.', false],
+  [422, {}, 'Проверьте имя, текст и фотографию карточки. Данные не прошли проверку.', false],
+])('a change refused with %i %j waits only where it may still succeed', async (status, body, text, waits) => {
+  const { user_id: owner } = await signIn(service, 'family');
+  service.fault(ASK, { status, body });
+  await expect(ask(owner)).rejects.toThrow(text);
+  expect((await pendingDirectory(owner)) !== null).toBe(waits);
+});
 
 test('a reply that confirms nothing leaves the change waiting, and what was typed for it', async () => {
   const { user_id: owner } = await signIn(service, 'family');

@@ -72,6 +72,28 @@ test('a ward who takes their training back closes the editor, and the draft stay
   ]);
 });
 
+test('a save that the editor has settled blocks no other card', async () => {
+  const CHECK = 'Проверить предыдущее сохранение';
+  const edit = async () => {
+    fireEvent.press(screen.getAllByRole('button', { name: 'Изменить тренировку или дату' }).at(-1)!);
+    await pass();
+  };
+  await service.control('POST /__control/coaching/workout', { ward: 'ward3' });
+  await open();
+  await openWorkouts();
+  await edit();
+  service.fault('POST /coaching/workouts', { lose: 'request' });
+  await press('Сохранить тренировку');
+  screen.unmount();
+
+  await open();
+  await openWorkouts();
+  expect(screen.getAllByRole('button', { name: CHECK }).length).toBeGreaterThan(1);
+  await edit();
+  await press('Проверить незавершённое сохранение');
+  expect(screen.queryByRole('button', { name: CHECK })).toBeNull();
+});
+
 test('an end of coaching that never arrived opens by itself, and goes out as it was', async () => {
   const END = `POST /coaching/wards/${NIKA_ID}` as const;
   await open();

@@ -19,7 +19,7 @@ beforeEach(async () => {
 });
 afterEach(() => close());
 
-test('looks away while the workouts load', async () => {
+test('workouts that were loading when the trainer left the app are there on their return', async () => {
   const answer = service.hold(WORKOUTS);
   workouts.showTab('training');
   await answer.arrived;
@@ -29,7 +29,7 @@ test('looks away while the workouts load', async () => {
   expect(workouts.get()).toMatchObject({ isVisible: true, page: expect.anything() });
 });
 
-test('a pull overtakes the check on the return', async () => {
+test('a page pulled down right after the return shows the workouts', async () => {
   workouts.showTab('training');
   await jest.advanceTimersByTimeAsync(1000);
   const check = service.hold(WORKOUTS);
@@ -41,11 +41,23 @@ test('a pull overtakes the check on the return', async () => {
   expect(workouts.get()).toMatchObject({ isVisible: true });
 });
 
-test('who may not plan is told', async () => {
+test('a trainer who may not plan for a ward is told so', async () => {
   await service.control('POST /__control/coaching/consent', { ward: 'ward', scopes: ['training.read'] });
   workouts.showTab('training');
   await jest.advanceTimersByTimeAsync(1000);
   workouts.add();
   await jest.advanceTimersByTimeAsync(1000);
   expect(workouts.get()).toMatchObject({ editor: null, message: 'Нет разрешения назначать тренировки.' });
+});
+
+test('an editor that is opened again goes by what the ward has allowed meanwhile', async () => {
+  workouts.showTab('training');
+  await jest.advanceTimersByTimeAsync(1000);
+  const before = workouts.get().page!;
+  workouts.edit(before.items[0]!);
+  const scopes = ['training.read', 'training.assign'];
+  await service.control('POST /__control/coaching/consent', { ward: 'ward', scopes });
+  workouts.closeEditor();
+  await jest.advanceTimersByTimeAsync(1000);
+  expect(workouts.get().page?.context.consent_revision).toBeGreaterThan(before.context.consent_revision!);
 });

@@ -67,51 +67,36 @@ export function createWorkoutManager(ward: string, initialDay: LocalDay) {
     try {
       const page = await coachingWorkouts.workouts(day, ward);
       if (!isCurrent()) return;
-      const mayAdd = thenAdd && page.context.can_assign && day >= serviceToday(page);
+      const mayAssign = page.context.can_assign;
+      const opensEditor = thenAdd && mayAssign && day >= serviceToday(page);
       store.patch({
         page,
         isLoading: false,
-        message: thenAdd && !page.context.can_assign ? 'Нет разрешения назначать тренировки.' : '',
-        ...(mayAdd && { editor: { original: null } }),
+        isVisible: true,
+        message: thenAdd && !mayAssign ? 'Нет разрешения назначать тренировки.' : '',
+        ...(opensEditor && { editor: { original: null } }),
+        ...(!mayAssign && { editor: null }),
       });
     } catch (error) {
       if (!isCurrent()) return;
-      if (isRefused(error)) clear();
-      store.patch({ isLoading: false, message: failureText(error, FAILED) });
-    }
-  }
-
-  /** The trainer is back, perhaps with an open editor. */
-  async function recheck(): Promise<void> {
-    void loadMonth();
-    const { page, day, message, tab } = store.get();
-    if (!page) {
-      store.patch({ isVisible: true });
-      // It was on its way when the trainer left.
-      if (!message && tab === 'training') void load();
-      return;
-    }
-    const { isCurrent } = loads.begin();
-    try {
-      const fresh = await coachingWorkouts.workouts(day, ward);
-      if (!isCurrent()) return;
-      store.patch({ page: fresh, isVisible: true, message: '' });
-      if (!fresh.context.can_assign) store.patch({ editor: null });
-    } catch (error) {
-      if (!isCurrent()) return;
-      // Without a connection the trainer goes on with what was open.
+      const { isVisible } = store.get();
       const isDenied = isRefused(error);
       if (isDenied) clear();
-      const message = isDenied ? 'Доступ к тренировкам недоступен.' : failureText(error, FAILED);
-      store.patch({ isVisible: true, message });
+      store.patch({
+        isLoading: false,
+        // Without a connection the trainer goes on with what was open.
+        isVisible: true,
+        message: isDenied && !isVisible ? 'Доступ к тренировкам недоступен.' : failureText(error, FAILED),
+      });
     }
   }
 
+  /** Also when the trainer is back, perhaps with an open editor: what was read before stays hidden until the answer. */
   function refresh() {
-    // The check on the return must come to its end, or the page stays hidden.
-    if (!store.get().isVisible) return void recheck();
     void loadMonth();
-    if (store.get().tab === 'training') void load();
+    const { page, tab } = store.get();
+    if (!page) store.patch({ isVisible: true });
+    if (page || tab === 'training') void load();
   }
 
   function showDay(day: LocalDay) {
@@ -138,7 +123,7 @@ export function createWorkoutManager(ward: string, initialDay: LocalDay) {
     /** Asks the service first whether the ward still allows it. */
     add: () => void load({ thenAdd: true }),
     edit: (original: CoachingWorkout) => store.patch({ editor: { original } }),
-    /** A change that was refused may have gone by a consent from before. */
+    /** The next one goes by what the ward allows by then. */
     closeEditor() {
       store.patch({ editor: null });
       void load();
@@ -167,7 +152,7 @@ export function createWorkoutManager(ward: string, initialDay: LocalDay) {
           loads.cancel();
           months.cancel();
           store.patch({ marks: {}, isLoading: false, isVisible: false });
-          if (isActive && isFocused) void recheck();
+          if (isActive && isFocused) refresh();
         }),
         appState.onConnectionBack(() => void (isFocused && store.get().message && load())),
         appEvents.listen('velmo.auth.session.invalidated', clear),
