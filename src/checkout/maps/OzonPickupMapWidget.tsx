@@ -31,7 +31,7 @@ interface OzonPickupMapWidgetProps {
   children?: ReactNode;
 }
 
-/** After these the page may still bring its map, or go on showing it. */
+/** After these the page may still bring its map. */
 const PASSING_ERRORS = ['ozon_map_resource_failed', 'ozon_map_message_invalid'];
 
 function buildPage(config: OzonMapWidgetConfig | null) {
@@ -68,7 +68,7 @@ export function OzonPickupMapWidget({
   }, [page]);
 
   function fail(code: string) {
-    if (!PASSING_ERRORS.includes(code)) setStage('failed');
+    if (stage === 'loading' && !PASSING_ERRORS.includes(code)) setStage('failed');
     on.onError?.(code);
   }
 

@@ -101,7 +101,7 @@ describe('Ozon', () => {
     expect(screen.queryByText(/отсутствует/)).toBeNull();
   });
 
-  test('a map that fails leaves the room to the list, until the next place brings one', () => {
+  test('a map that fails leaves the room to the list, until the next place brings one, which stays', () => {
     const failure = 'Не удалось полностью загрузить карту Ozon. Список ПВЗ доступен ниже.';
     render(section());
     page.says({ type: 'error', code: 'ozon_map_resource_failed' });
@@ -114,6 +114,11 @@ describe('Ozon', () => {
     page.starts();
     screen.getByText('Загружаем карту Ozon…');
     expect(screen.queryByText(failure)).toBeNull();
+
+    page.says({ type: 'ready' });
+    page.says({ type: 'error', code: 'ozon_map_runtime_error' });
+    screen.getByText(failure);
+    screen.getByText(/Нажмите на синюю точку/);
   });
 
   test('a map whose process Android has ended comes back where the member left it', () => {

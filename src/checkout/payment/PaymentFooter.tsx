@@ -9,11 +9,12 @@ import { TotalLine } from './TotalLine';
 interface PaymentFooterProps {
   state: ConfirmationState;
   promotion: PromotionPanel;
+  disabled: boolean;
   onPay: () => void;
 }
 
 /** The sum and the button that pays it, always together. */
-export function PaymentFooter({ state, promotion, onPay }: PaymentFooterProps) {
+export function PaymentFooter({ state, promotion, disabled, onPay }: PaymentFooterProps) {
   const { totalPayableRub, unresolvedText, paymentBlocked } = paymentStateIn(state);
   const { offer, blocked, busy, locked, error } = promotion;
   const fullTotal = totalPayableRub === null ? null : payableText(totalPayableRub);
@@ -37,7 +38,7 @@ export function PaymentFooter({ state, promotion, onPay }: PaymentFooterProps) {
       <Button
         label={state.paying ? 'Подготавливаем оплату…' : 'Оплатить'}
         busy={state.paying}
-        disabled={paymentBlocked || blocked}
+        disabled={disabled || paymentBlocked || blocked}
         onPress={onPay}
       />
     </>

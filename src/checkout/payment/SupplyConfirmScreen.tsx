@@ -27,11 +27,10 @@ export function SupplyConfirmScreen({ enrollmentId }: { enrollmentId: string }) 
     if (cart.isInDoubt) confirmation.doubtCart();
   }, [cart.isInDoubt, confirmation]);
 
-  // Until it is known who takes the order, nothing is shown that could be typed into and then taken away.
-  if (content.kind !== 'ready' || cart.checking) {
+  if (content.kind !== 'ready') {
     return (
       <Screen title="Подтверждение участия" onBack={leave}>
-        {content.kind !== 'failed' && <Loading text="Загрузка подтверждения участия…" />}
+        {content.kind === 'loading' && <Loading text="Загрузка подтверждения участия…" />}
         {content.kind === 'failed' && (
           <LoadFailure
             title="Не удалось открыть подтверждение"
@@ -51,7 +50,15 @@ export function SupplyConfirmScreen({ enrollmentId }: { enrollmentId: string }) 
       onBack={leave}
       title={isActive ? 'Участие активно' : 'Подтверждение участия'}
       footer={
-        !isActive && <PaymentFooter state={state} promotion={promotion} onPay={confirmation.handlePay} />
+        !isActive && (
+          <PaymentFooter
+            state={state}
+            promotion={promotion}
+            // The cart may take the order over.
+            disabled={cart.checking}
+            onPay={confirmation.handlePay}
+          />
+        )
       }
     >
       <AppText variant="small" tone="muted">

@@ -102,6 +102,9 @@ test('a slow bank is asked every five seconds, and paying again meanwhile makes 
   expect(openShipments).not.toHaveBeenCalled();
   await pay(order);
   expect(otherApps.opened[1]).toBe(otherApps.opened[0]);
+  service.fault(INTENT, { status: 503, body: { detail: 'Bank is asleep' } });
+  await pay(order);
+  expect(takeAlerts()).toEqual(['Не удалось перейти к оплате: Bank is asleep']);
   await pass(17_000);
   expect(openShipments).toHaveBeenCalledTimes(1);
   expect(await payments()).toHaveLength(1);

@@ -101,7 +101,7 @@ export function createConfirmation(enrollmentId: string, { openShipments }: { op
     onRefusal(code) {
       // An order that is open in the cart can only be paid there.
       if (isCartInDoubt && code === 'payment_intent_in_progress') return loadEnrollment();
-      return refreshPaymentStatus('visible_awaiting_payment');
+      watch.begin('visible_awaiting_payment');
     },
   });
 

@@ -1,5 +1,5 @@
 import { clock } from '@/lib/clock';
-import { failureText, isRefusal } from '@/lib/failureText';
+import { isRefusal, refusalText } from '@/lib/failureText';
 import { createNewestRun, type Run } from '@/lib/newestRun';
 import { randomDigits } from '@/lib/random';
 import { readPath, readRecord, readText } from '@/lib/read';
@@ -107,7 +107,7 @@ export function createSupplyPayment(order: Order) {
       const expected = totalRub === null ? {} : { expected_total_payable_rub: totalRub };
       await goToBank(userId, { ...recipient, ...expected }, run);
     } catch (error) {
-      const text = failureText(error, 'Не удалось подготовить оплату');
+      const text = refusalText(error, 'Не удалось подготовить оплату');
       if (run.isCurrent()) alerts.show('Не удалось перейти к оплате', text);
       if (isRefusal(error)) order.onRefusal(readText(readRecord(error).code));
     }

@@ -294,6 +294,13 @@ test('a price that could not be had, or has grown old, is asked for again', asyn
   expect(buttonOf(item)).toBe('Подключиться к модулю • 1 900 ₽');
 });
 
+test('a total of nothing stands on the button, not on the carrier’s card', async () => {
+  await signIn(service);
+  service.tamper(TARIFF, (answer) => void (answer.total_payable_rub = 0));
+  const item = await visit();
+  expect([buttonOf(item), ...cardsOf(item)]).toEqual(['Подключиться к модулю • 0 ₽', '1 790 ₽', '1 850 ₽']);
+});
+
 test('a tier that the warehouse does not know and nobody delivers says both', async () => {
   await service.control('POST /__control/supply/tier', {
     ...{ item_id: ADDRESS.itemId, tier_id: 's' },

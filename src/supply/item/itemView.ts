@@ -121,12 +121,14 @@ export function tariffRequestsIn(state: SupplyItemState): TariffRequests {
   };
 }
 
-/** The service's total, else the contribution and the fee. Null while either is unknown. */
-function totalRubOf(tier: SupplyParticipationTier | null, tariff: PickupTariffState): number | null {
-  if (tariff.kind !== 'quoted') return null;
+/** The contribution and the fee. Null while either is unknown. */
+function sumRubOf(tier: SupplyParticipationTier | null, tariff: PickupTariffState): number | null {
   const contribution = tier?.target_contribution_rub ?? null;
-  return tariff.totalRub ?? (contribution === null ? null : contribution + tariff.feeRub);
+  return contribution === null || tariff.kind !== 'quoted' ? null : contribution + tariff.feeRub;
 }
+
+const totalRubOf = (tier: SupplyParticipationTier | null, tariff: PickupTariffState) =>
+  (tariff.kind === 'quoted' ? tariff.totalRub : null) ?? sumRubOf(tier, tariff);
 
 const formatRub = (rub: number) => formatGrouped(rub, 3);
 
@@ -139,7 +141,8 @@ export function participationTotalTextForCarrier(state: SupplyItemState, carrier
   if (!option) return 'недоступно';
   if (!point) return 'после выбора ПВЗ';
   if (tariff.kind === 'failed') return 'итог недоступен';
-  const totalRub = totalRubOf(tier, tariff);
+  // A total of 0 is none here.
+  const totalRub = totalRubOf(tier, tariff) || sumRubOf(tier, tariff);
   return totalRub === null ? 'считаем итог...' : `${formatRub(totalRub)}\u00a0₽`;
 }
 

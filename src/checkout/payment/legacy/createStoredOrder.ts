@@ -1,5 +1,5 @@
 import { createStore } from '@/lib/createStore';
-import { failureText } from '@/lib/failureText';
+import { refusalText } from '@/lib/failureText';
 import { createNewestRun } from '@/lib/newestRun';
 import { createResource } from '@/lib/resource';
 import { ownIdentity } from '@/lib/session/authSession';
@@ -28,7 +28,7 @@ export function createStoredOrder(enrollmentId: string) {
         await enrollment.load();
       }
     } catch (error) {
-      const text = failureText(error, 'Не удалось подготовить оплату');
+      const text = refusalText(error, 'Не удалось подготовить оплату');
       if (run.isCurrent()) alerts.show('Не удалось перейти к оплате', text);
     }
     paying.set(false);
