@@ -2,6 +2,7 @@ import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-librar
 import { signIn } from '@testing/signIn';
 import { startService } from '@testing/startService';
 import { addDays } from '@/lib/localDay';
+import { network } from '@/platform/http.memory';
 import { tones } from '@/ui/theme';
 import { coachedAs, openBuilder } from './builder/ration.fixture';
 import { RationBuilderScreen } from './RationBuilderScreen';
@@ -65,6 +66,17 @@ test('a food that waits unanswered on another day leads to that day', async () =
   const app = renderRouter(routes);
   fireEvent.press(await screen.findByRole('button', { name: 'Открыть этот день' }));
   expect(app.getPathnameWithParams()).toBe(`/coached-ration?ymd=${coached.day}`);
+});
+
+test('a search without a connection does not say that nothing was found', async () => {
+  await signIn(startService());
+  renderRouter({ index: () => <RationBuilderScreen /> });
+  await screen.findByText('Пока пусто');
+  fireEvent.press(screen.getByRole('button', { name: 'Добавить продукт' }));
+  network.online = false;
+  fireEvent.changeText(screen.getByLabelText('Найти продукт'), 'рис');
+  expect(await screen.findByText(/^Нет связи/)).toBeOnTheScreen();
+  expect(screen.getByRole('button', { name: 'Ввести вручную' })).toBeOnTheScreen();
 });
 
 test('what one member is adding is gone when another signs in', async () => {

@@ -250,6 +250,16 @@ describe.each([3, 1])('replacing in a confirmed lunch of %d', (count) => {
     expectMeal(replaced);
   });
 
+  test('brings the old food back after a gateway’s page in place of the new one and of the log', async () => {
+    const page = { status: 403, body: '<html>Forbidden</html>' };
+    service.fault(ADD, page);
+    service.fault(READ_LOG, { ...page, skip: 1 });
+    await editor.run(editor.actions.applyReplacement());
+    expect(loggedToday(service)).toHaveLength(count - 1);
+    await editor.refocus();
+    expectMeal(putBack);
+  });
+
   test('brings the old food back with the next load, when the line went dead and the member gave up', async () => {
     await replaceUntilCutOff();
     editor.actions.clearReplacement();

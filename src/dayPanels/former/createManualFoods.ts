@@ -1,4 +1,5 @@
 /** The foods that the member adds to a meal of the plan by hand. */
+import { hasDecided } from '@/lib/api/hasDecided';
 import { messageOf } from '@/lib/failureText';
 import { createNewestRun } from '@/lib/newestRun';
 import {
@@ -138,7 +139,7 @@ export function createManualFoods(store: FormerDayStore) {
       if (isStillShown()) {
         store.set({ listError: messageOf(error) || failure });
         // Without an answer the food may have arrived all the same, and must be seen before it is added anew.
-        if (!(Number(readRecord(error).status) < 500)) void readLog();
+        if (!hasDecided(error)) void readLog();
       }
       return false;
     } finally {

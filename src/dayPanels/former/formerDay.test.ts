@@ -156,14 +156,18 @@ test('food is added by hand to its meal and removed; what was eaten from the pla
   expect(day.added(LUNCH)).toEqual([]);
 });
 
-test('a food that arrived although its answer was lost is seen before it can be added again', async () => {
+test.each([
+  ['its answer was lost', undefined],
+  ['a gateway answered in time-out', new Response('<html>', { status: 504 })],
+])('a food that arrived although %s is seen before it can be added again', async (_, answer) => {
   const day = await openDay();
   day.actions.openAddNutritionForMeal(day.mealAt(LUNCH));
   day.fill({ name: 'Яблоко', grams: '140', kcal: '47' });
   const sent = service.hold('POST /nutrition/log/item');
   void day.actions.submitNutritionItem();
   await pass();
-  sent.lose();
+  if (answer) sent.release(answer);
+  else sent.lose();
   await pass(SETTLED_MS);
   expect(day.added(LUNCH)).toEqual(['Яблоко 140']);
   expect(day.get()).toMatchObject({ openSlot: 'lunch', form: { name: 'Яблоко' } });

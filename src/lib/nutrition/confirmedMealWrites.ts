@@ -3,6 +3,7 @@
  * tell a repeat. So after a failure only the log can say what is left to do, and until it has been asked the edit
  * stays unsettled: also when its screen has been closed, or the app.
  */
+import { hasDecided } from '../api/hasDecided';
 import { type JsonRecord, readRecord, readRecords, readText } from '../read';
 import { createSerialQueue } from '../serialQueue';
 import {
@@ -108,10 +109,9 @@ async function settle(edit: ConfirmedMealEdit): Promise<boolean> {
     await noteUnsettledEdit(edit.meal.userId, null);
     return stands;
   } catch (error) {
-    const { status, payload } = readRecord(error);
     // A gateway's page refuses nothing: the old food must still come back.
-    const isFinal = FINAL_STATUSES.includes(status) && !('_raw' in readRecord(payload));
-    if (isFinal) await noteUnsettledEdit(edit.meal.userId, null);
+    const isRefused = FINAL_STATUSES.includes(readRecord(error).status) && hasDecided(error);
+    if (isRefused) await noteUnsettledEdit(edit.meal.userId, null);
     throw error;
   }
 }

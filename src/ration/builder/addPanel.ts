@@ -1,3 +1,4 @@
+import { refusalText } from '@/lib/failureText';
 import type { ConfirmedMealEdit, Helping } from '@/lib/nutrition/confirmedMealEdit';
 import { makeUserFoodLibraryRequestId } from '@/lib/nutrition/foodLibraryClient';
 import { searchNutritionFoodGroups } from '@/lib/nutrition/foodSearch';
@@ -110,13 +111,16 @@ export function createAddPanel(store: RationStore, transport: RationTransport, d
       store.set({ hits: null });
       let isCurrent = true;
       async function search() {
-        const hits = await searchFoods(query).catch(() => NO_HITS);
+        const hits = await searchFoods(query).catch((error: unknown) => ({
+          ...NO_HITS,
+          failure: refusalText(error, 'Не удалось выполнить поиск.'),
+        }));
         if (isCurrent) store.set({ hits });
       }
       const stops = [
         after(SEARCH_PAUSE_MS, search),
         // What was searched for without a connection is found as soon as there is one.
-        appState.onConnectionBack(() => void (store.get().hits === NO_HITS && search())),
+        appState.onConnectionBack(() => void (store.get().hits?.failure && search())),
       ];
       return () => {
         isCurrent = false;

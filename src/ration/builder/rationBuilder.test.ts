@@ -391,7 +391,7 @@ test('a search that found no connection is made again when that is back', async 
   builder.openAdd('lunch');
   builder.setSearchText('рис');
   while (!builder.get().hits) await pause();
-  expect(builder.get().hits).toEqual({ foods: [], groups: [] });
+  expect(builder.get().hits?.failure).toContain('Нет связи');
   network.online = true;
   (await import('@/platform/appState.memory')).reportConnectionBack();
   while (!builder.get().hits?.groups.length) await pause();

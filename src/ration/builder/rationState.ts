@@ -24,7 +24,12 @@ import { type AddForm, EMPTY_FORM, readForm } from './addForm';
 const DEFAULT_TARGETS: Macros = { kcal: 2300, protein: 160, fat: 70, carbs: 260 };
 const NO_TARGETS = emptyTotals();
 
-export type FoodHits = { foods: NutritionFood[]; groups: FoodGroup[] };
+export interface FoodHits {
+  foods: NutritionFood[];
+  groups: FoodGroup[];
+  /** Why nothing could be searched. */
+  failure?: string;
+}
 export const NO_HITS: FoodHits = { foods: [], groups: [] };
 
 export interface Failure {

@@ -95,7 +95,7 @@ export function FoodSearch({ form, reading: { preset }, hits, actions }: FoodSea
             text={
               form.searchText.trim().length < MIN_QUERY_LENGTH
                 ? 'Начни вводить название продукта.'
-                : 'Ничего не найдено. Можно ввести своё.'
+                : (hits?.failure ?? 'Ничего не найдено. Можно ввести своё.')
             }
             onTypeValues={() => actions.setAddMode('manual')}
           />

@@ -10,7 +10,7 @@ test.each([
   [{ name: 'Сок апельсиновый', grams: 200 }, '200 г', 190, 210, '200'],
   [{ name: 'Сухофрукты', grams: 30 }, '30 г', 20, 40, '30'],
   [{ name: 'Салат с яйцом', grams: 60 }, '60 г', 50, 70, '60'],
-  [{ name: 'Батончик с бананом', grams: 60, id: 'log_1', food_id: 'supply:bar' }, '60 г', 50, 70, '60'],
+  [{ name: 'Банан в шоколаде', grams: 60, id: 'log_1', food_id: 'supply:bar' }, '60 г', 50, 70, '60'],
 ])('%j is shown as %s, steps to %d and %d, and is edited as %s', (item, ...expected) => {
   expect([displayAmount(item), steppedGrams(item, -1), steppedGrams(item, 1), editedAmount(item)]).toEqual(
     expected,
