@@ -38,9 +38,10 @@ test('targets that wait for an answer are shown locked, go out once more unchang
   expect(kcal()).toHaveDisplayValue('1812,5');
   service.fault(SAVE, { lose: 'answer' });
   await press('Сохранить цели');
+  expect(kcal()).toHaveProp('readOnly', true);
   network.online = false;
   await leaveAndReturn();
-  expect(kcal()).toHaveProp('readOnly', true);
+  expect(screen.queryByLabelText('Ккал')).toBeNull();
   network.online = true;
   screen.unmount();
 

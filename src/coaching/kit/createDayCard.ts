@@ -1,6 +1,5 @@
 import { createStore } from '@/lib/createStore';
 import { createNewestRun } from '@/lib/newestRun';
-import { readRecord } from '@/lib/read';
 import { appState } from '@/platform/appState';
 
 export interface DayCardState<Value> {
@@ -12,10 +11,7 @@ export interface DayCardState<Value> {
   isLoading: boolean;
 }
 
-/**
- * What a card shows of somebody's day. It is read anew at every return to the app, and older only while the service
- * can't be reached.
- */
+/** What a card shows of somebody's day, never older than the last return to the app. */
 export function createDayCard<Value>(read: () => Promise<Value>, wordFailure: (error: unknown) => string) {
   const store = createStore<DayCardState<Value>>({
     value: null,
@@ -25,8 +21,6 @@ export function createDayCard<Value>(read: () => Promise<Value>, wordFailure: (e
   });
   const loads = createNewestRun();
   let isInView = false;
-  /** As it was when the member left the app. */
-  let lastValue: Value | null = null;
 
   /** Afterwards the card shows the message, such as how a save has ended. */
   async function load(message = ''): Promise<void> {
@@ -37,29 +31,21 @@ export function createDayCard<Value>(read: () => Promise<Value>, wordFailure: (e
       if (isCurrent()) store.set({ value, message, isOutdated: false, isLoading: false });
     } catch (error) {
       if (!isCurrent()) return;
-      if (!isOutage(error)) lastValue = null;
-      const value = store.get().value ?? lastValue;
       const failure = [message, wordFailure(error)].filter(Boolean).join(' ');
-      store.set({ value, message: failure, isOutdated: true, isLoading: false });
+      store.patch({ message: failure, isOutdated: true, isLoading: false });
     }
   }
 
-  const loadInView = () => void (isInView && load());
-
   /** For as long as the card exists. */
   function open(): () => void {
-    const stops = [
-      appState.subscribe((isActive) => {
-        loads.cancel();
-        lastValue = store.get().value ?? lastValue;
-        store.patch({ value: null });
-        if (isActive) loadInView();
-      }),
-      appState.onConnectionBack(() => void (store.get().isOutdated && loadInView())),
-    ];
+    const stopWatching = appState.subscribe((isActive) => {
+      loads.cancel();
+      store.patch({ value: null });
+      if (isActive && isInView) void load();
+    });
     return () => {
       loads.cancel();
-      stops.forEach((stop) => stop());
+      stopWatching();
     };
   }
 
@@ -79,8 +65,5 @@ export function createDayCard<Value>(read: () => Promise<Value>, wordFailure: (e
     },
   };
 }
-
-/** It says nothing against what was read before. */
-const isOutage = (error: unknown) => !(Number(readRecord(error).status) < 500);
 
 export type DayCard<Value> = ReturnType<typeof createDayCard<Value>>;

@@ -50,7 +50,7 @@ async function lockAndUnlock() {
 
 const sentSets = () => service.requests(SAVE).map(({ body }) => (body as { sets: unknown[] }).sets.length);
 
-test('a phone locked between two sets loses no marks, and in a cellar not even the workout', async () => {
+test('a phone locked between two sets loses no marks, also where the workout has to wait for a connection', async () => {
   await open('ward');
   await mark(1);
   fireEvent.changeText(screen.getByLabelText('Кг подход 1'), '41,');
@@ -59,9 +59,11 @@ test('a phone locked between two sets loses no marks, and in a cellar not even t
   network.online = false;
   await mark(2);
   await lockAndUnlock();
+  expect(marked).toThrow();
+  network.online = true;
+  await lockAndUnlock();
   expect(marked()).toBe(2);
   expect(screen.getByLabelText('Кг подход 1')).toHaveDisplayValue('41');
-  expect(screen.getByText('Не удалось обновить данные')).toBeOnTheScreen();
 });
 
 test('a report that waited goes first, and what was marked since is neither lost nor called saved', async () => {
@@ -101,8 +103,6 @@ test('a report whose answer finds the phone locked is there when it is unlocked'
   const reading = service.hold('GET /coaching/workspace/detail');
   act(() => setAppActive(true));
   await act(() => reading.arrived);
-  // Nobody waits for an answer before the next set.
-  expect(marked()).toBe(1);
   sending.release();
   await pass();
   reading.release();

@@ -3,7 +3,6 @@ import { coachingEnabled } from '@/lib/coaching/coachingEnabled';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
 import { Notice } from '@/ui/Notice';
-import { RefreshFailure } from '@/ui/RefreshFailure';
 import { useOnFocus } from '@/ui/useOnFocus';
 import type { CoachingActivityEntry } from '../activity/activityCache';
 import { EditorAction } from '../kit/EditorAction';
@@ -73,8 +72,6 @@ function ActiveActivity({ userId, day, fallback, fallbackDenies }: CoachingActiv
           ) : (
             fallback()
           )}
-          {/* Last, because it may come seconds later, with a finger already over the next set. */}
-          {entry && !!failure && <RefreshFailure text={failure} onRetry={() => void activity.reload()} />}
         </>
       )}
     </HeldPlace>

@@ -1,8 +1,7 @@
 import { invalidateActivity } from '@/lib/coaching/activityInvalidation';
 import { createStore } from '@/lib/createStore';
-import { failureText, isRefusal, isWordedForMember } from '@/lib/failureText';
+import { failureText } from '@/lib/failureText';
 import { createNewestRun } from '@/lib/newestRun';
-import { readRecord } from '@/lib/read';
 import { watchMember } from '@/lib/session/memberTurn';
 import { appEvents } from '@/platform/appEvents';
 import { appState } from '@/platform/appState';
@@ -14,7 +13,7 @@ import { recallEntries, restoreEntries, withReport } from './reportEntries';
 interface ActivityState {
   /** Null while it is being read, couldn't be, or the app is out of sight. */
   entry: CoachingActivityEntry | null;
-  /** Why the last reading failed. An entry beside it is from before. */
+  /** Why the last reading failed. */
   failure: string;
   /** A report without an answer. */
   pending: ReportCommand | null;
@@ -33,18 +32,7 @@ export function createActivity(userId: string, day: string) {
   const store = createStore(NOTHING);
   const loads = createNewestRun();
   let run = loads.begin();
-  let lastEntry: CoachingActivityEntry | null = null;
   let isLoading = false;
-
-  /** In a cellar gym the workout of a moment ago is still the one to train by. */
-  async function readDay(force: boolean) {
-    try {
-      return { entry: await loadActivity(userId, day, force), failure: '' };
-    } catch (error) {
-      if (!lastEntry || !isOutage(error)) throw error;
-      return { entry: lastEntry, failure: wordingOf(error) };
-    }
-  }
 
   async function load(force = false) {
     const { isCurrent } = (run = loads.begin());
@@ -54,15 +42,13 @@ export function createActivity(userId: string, day: string) {
       const pending = await nativeReportDelivery.pending(userId);
       if (!isCurrent()) return;
       store.patch({ pending });
-      const read = await readDay(force);
-      await recallEntries(read.entry.detail.workouts);
+      const entry = await loadActivity(userId, day, force);
+      await recallEntries(entry.detail.workouts);
       if (!isCurrent()) return;
-      lastEntry = read.entry;
-      store.patch({ ...read, outcome: '' });
+      store.patch({ entry, failure: '', outcome: '' });
     } catch (error) {
       if (!isCurrent()) return;
-      lastEntry = null;
-      store.patch({ entry: null, failure: wordingOf(error), outcome: '' });
+      store.patch({ entry: null, failure: failureText(error, 'Тренировки недоступны.'), outcome: '' });
     }
     isLoading = false;
   }
@@ -75,7 +61,6 @@ export function createActivity(userId: string, day: string) {
   function forget() {
     cancel();
     clearActivityCache();
-    lastEntry = null;
     store.set({ ...NOTHING, failure: 'Войдите в аккаунт заново.' });
   }
 
@@ -92,11 +77,9 @@ export function createActivity(userId: string, day: string) {
     stops = [
       appState.subscribe((isActive) => {
         cancel();
-        // Between two sets the phone is unlocked often, and nobody should wait for an answer each time.
-        store.patch({ entry: isActive ? lastEntry : null, failure: '', outcome: '' });
+        store.patch({ entry: null, failure: '', outcome: '' });
         if (isActive) void load(true);
       }),
-      appState.onConnectionBack(() => void (store.get().failure && load(true))),
       appEvents.listen('velmo.auth.session.invalidated', forget),
     ];
     void load();
@@ -104,14 +87,14 @@ export function createActivity(userId: string, day: string) {
 
   function applyReport(sent: ReportCommand, revision: number) {
     invalidateActivity(userId, day);
-    const entry = store.get().entry ?? lastEntry;
+    const { entry } = store.get();
     if (entry) {
       const workouts = entry.detail.workouts.map((workout) =>
         workout.workout_id === sent.workout_id ? withReport(workout, sent, revision) : workout,
       );
-      lastEntry = { ...entry, detail: { ...entry.detail, workouts } };
+      store.patch({ entry: { ...entry, detail: { ...entry.detail, workouts } } });
     }
-    store.patch({ entry: store.get().entry && lastEntry, pending: null, outcome: '' });
+    store.patch({ pending: null, outcome: '' });
     // The read on its way has just been made to fail, and may have begun before the report arrived.
     if (isLoading) void load(true);
   }
@@ -165,9 +148,3 @@ export function createActivity(userId: string, day: string) {
     applyReport,
   };
 }
-
-const wordingOf = (error: unknown) => failureText(error, 'Тренировки недоступны.');
-
-/** It says nothing against what was read before. */
-const isOutage = (error: unknown) =>
-  isRefusal(error) ? Number(readRecord(error).status) >= 500 : !isWordedForMember(error);
