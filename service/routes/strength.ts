@@ -45,10 +45,6 @@ function assessmentById(member: Member, id: string): { goal: Goal; assessment: A
   return { goal, assessment };
 }
 
-function refusePastDay(member: Member, day: LocalDay | null | undefined) {
-  if (day && day < member.world.clock.today()) throw refusal(422, 'strength_assessment_date_in_past');
-}
-
 /** A verified level and an open check hold until the exercise or the level that the member names changes. */
 function editGoal(member: Member, input: GoalInput) {
   const strength = strengthOf(member);
@@ -177,8 +173,8 @@ export const strengthArea: Area = {
     route(
       'PUT /strength/assessment/:id/schedule',
       { params, body: z.object({ scheduled_ymd: ymd }) },
-      ({ member, params: { id }, body }) => {
-        refusePastDay(member, body.scheduled_ymd);
+      ({ member, world, params: { id }, body }) => {
+        if (body.scheduled_ymd < world.clock.today()) throw refusal(422, 'strength_assessment_date_in_past');
         assessmentById(member, id).assessment.scheduledDay = body.scheduled_ymd;
         raisePersonalRevision(member);
         return { ok: true, assessment: openAssessment(member) };

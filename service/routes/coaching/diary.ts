@@ -56,9 +56,7 @@ function apply(member: Member, command: Command) {
   if (!diaryDay(member, day).can_edit) throw refusal(409, 'coaching_diary_day_closed');
   if (command.action === 'add') return add(member, command);
   const entries = ownEntries(member, day, command.meal);
-  if (command.action === 'confirm') {
-    return void eatItems(member, day, entries);
-  }
+  if (command.action === 'confirm') return void eatItems(member, day, entries);
   const entry = entries.find(({ id, confirmed }) => id === command.item_id && !confirmed);
   if (!entry) throw refusal(409, 'coaching_diary_item_not_found');
   const log = dayLogOf(member, day);

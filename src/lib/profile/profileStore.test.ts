@@ -6,12 +6,12 @@ import { startService, type TestService } from '@testing/startService';
 import { holdDisk, settle } from '../planStore/planStore.fixture';
 import { getAuthSession, setAuthSession } from '../session/authSession';
 import {
-  applyLoggedInAccount,
   clearAuthSession,
   hydrateLoggedInProfileOnBoot,
   invalidateStaleAuthSession,
 } from '../session/authSessionService';
 import { signInWithCode } from '../signIn/signInWithCode';
+import { getStrengthGoal, saveStrengthGoal } from '../strength/strengthGoalStore';
 import { getOrCreateDeviceId } from './deviceId';
 import type { ProfileV2 } from './profileRecord';
 import {
@@ -34,18 +34,15 @@ beforeEach(() => {
 });
 
 const NEWCOMER = 'vera@mail.example';
+const WATER = 'velmo_water_ml_by_ymd:2025-01-06';
+
+async function signInAs(email: string) {
+  await service.call(null, 'POST /auth/email/request-code', { email, purpose: 'login' });
+  await signInWithCode({ email, code: service.code(email), verificationId: '' });
+}
 
 /** The service gives a newcomer the guest's id. */
-async function register() {
-  const login = { email: NEWCOMER, purpose: 'login' };
-  await service.call(null, 'POST /auth/email/request-code', login);
-  const { body } = await service.call(null, 'POST /auth/email/confirm-code', {
-    ...login,
-    code: service.code(NEWCOMER),
-    user_id: await getOrCreateDeviceId(),
-  });
-  await applyLoggedInAccount(body.account, body.auth);
-}
+const register = () => signInAs(NEWCOMER);
 
 describe('a guest', () => {
   test('gets one device id, however many screens ask at the first start', async () => {
@@ -102,8 +99,6 @@ describe('a guest', () => {
 });
 
 describe('the profile that a member has left behind', () => {
-  const WATER = 'velmo_water_ml_by_ymd:2025-01-06';
-
   beforeEach(async () => {
     await signIn(service, 'family');
     disk.entries.set(WATER, '500');
@@ -115,13 +110,12 @@ describe('the profile that a member has left behind', () => {
     ['a newcomer', register],
     [
       'a newcomer whose sign-in fails to read it',
-      () => {
+      async () => {
         disk.before = ({ kind, keys }) => {
-          if (kind !== 'get' || !keys.includes(KEY)) return;
-          disk.before = () => {};
-          throw new Error('I/O error');
+          if (kind === 'get' && keys.includes(KEY)) throw new Error('I/O error');
         };
-        return register();
+        await register();
+        disk.before = () => {};
       },
     ],
   ])('does not reach %s', async (_name, arrive) => {
@@ -166,19 +160,19 @@ describe('the profile that a member has left behind', () => {
 });
 
 test('a newcomer gets nothing of a member who had the same id until their account was erased elsewhere', async () => {
-  const signInAs = async (email: string) => {
-    await service.call(null, 'POST /auth/email/request-code', { email, purpose: 'login' });
-    await signInWithCode({ email, code: service.code(email), verificationId: '' });
-  };
   await signInAs('olga@mail.example');
   await saveProfile({ name: 'Ольга', allergies: ['Орехи'] });
+  await saveStrengthGoal({ enabled: true, exercise_id: 'squat_barbell' });
+  disk.entries.set(WATER, '500');
   await signOut();
   await service.call('olga@mail.example', 'POST /dev/user/delete-me-hard');
 
-  await signInAs(NEWCOMER);
+  await register();
   await hydrateLoggedInProfileOnBoot();
   expect((await getCachedProfile()).basic.name).toBeUndefined();
   expect(service.member(NEWCOMER).profile?.dietary.allergies ?? []).toEqual([]);
+  expect(await getStrengthGoal()).toMatchObject({ enabled: false });
+  expect(disk.entries.has(WATER)).toBe(false);
 });
 
 describe('a member', () => {

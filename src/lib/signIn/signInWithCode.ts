@@ -5,6 +5,8 @@ import { discardLocalProfile } from '../profile/profileStorage';
 import { getCachedProfile } from '../profile/profileStore';
 import { readText } from '../read';
 import { applyLoggedInAccount } from '../session/authSessionService';
+import { clearMemberData } from '../session/memberData';
+import { forgetStrengthGoalOf } from '../strength/strengthGoalStore';
 import { forgetAwaitedCode, isOfUnansweredCode, rememberUnansweredCode } from './awaitedCode';
 import { type CodeConfirmation, confirmCode } from './emailAuthClient';
 
@@ -46,8 +48,12 @@ export async function signInWithCode(
   const isNewAccount = confirmed.isNewAccount || (await isOfUnansweredCode(confirmedUserId));
   await forgetAwaitedCode();
   await beforeSignIn?.(confirmedUserId, isNewAccount);
-  // An erased account's id is given anew, and what its member has left here isn't the next one's.
-  if (isNewAccount && profile.detached_from) await discardLocalProfile();
+  if (isNewAccount) {
+    // An erased account's id is given anew, and the newcomer would pass for the member who had it before.
+    await forgetStrengthGoalOf(confirmedUserId);
+    if (profile.detached_from === confirmedUserId)
+      await Promise.all([discardLocalProfile(), clearMemberData('account_change')]);
+  }
   await applyLoggedInAccount(account, tokens);
   return { isNewAccount };
 }

@@ -119,6 +119,9 @@ export async function clearStrengthGoal(): Promise<void> {
   await keyValueStore.removeMany([...new Set([key, GUEST_KEY])]);
 }
 
+/** For a new account. */
+export const forgetStrengthGoalOf = (userId: string) => keyValueStore.remove(keyOf(userId));
+
 /** Null when neither the service nor the device can tell. */
 async function readGoal(owner: Owner): Promise<StrengthGoal | null> {
   try {
