@@ -1,9 +1,7 @@
-import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { formatNumber } from '@/lib/numbers';
 import { normalizeNutritionPer100 } from '@/lib/nutrition/per100';
 import { type JsonRecord, readText } from '@/lib/read';
-import { appState } from '@/platform/appState';
 import { Button } from '@/ui/Button';
 import { FoodSearchList } from '@/ui/FoodSearchList';
 import { ListRow } from '@/ui/ListRow';
@@ -27,7 +25,6 @@ function aboutFood({ subtitle, per100 }: JsonRecord) {
 /** Finds a row's food, then asks for its weight. */
 export function IngredientSheet({ editor }: { editor: RecipeEditor }) {
   const { draft, activeKey, step, isPicking, isSearching, searchError, hits } = useStore(editor);
-  useEffect(() => appState.onConnectionBack(editor.onConnectionBack), [editor]);
   const index = draft.rows.findIndex(({ key }) => key === activeKey);
   const row = draft.rows[index];
   if (!row) return null;

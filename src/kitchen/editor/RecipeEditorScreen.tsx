@@ -14,7 +14,6 @@ import { NumberField } from '@/ui/NumberField';
 import { Screen } from '@/ui/Screen';
 import { TextField } from '@/ui/TextField';
 import { space } from '@/ui/theme';
-import { UnsavedDraftNotice } from '@/ui/UnsavedDraftNotice';
 import { useFieldChain } from '@/ui/useFieldChain';
 import { useOnFocus } from '@/ui/useOnFocus';
 import { COOKING_METHODS } from '../recipes/recipeWords';
@@ -37,8 +36,8 @@ function openLibrary(tab: string, screenBelow: { name: string; params?: object }
 
 function Editor({ recipeId }: { recipeId: string }) {
   const [editor] = useState(() => createRecipeEditor(recipeId));
-  const { draft, loaded, isRecalled, isLoading, isSaving, errorText, savedTab } = useStore(editor);
-  const hasForm = recipeId ? !!loaded : !isLoading;
+  const { draft, loaded, isLoading, isSaving, errorText, savedTab } = useStore(editor);
+  const hasForm = !recipeId || !!loaded;
   const isFocused = useIsFocused();
   useOnFocus(editor.load);
   const navigation = useNavigation();
@@ -66,7 +65,6 @@ function Editor({ recipeId }: { recipeId: string }) {
       }
     >
       {!hasForm &&
-        !!recipeId &&
         (isLoading ? (
           <Loading text="Загружаю рецепт..." />
         ) : (
@@ -74,8 +72,7 @@ function Editor({ recipeId }: { recipeId: string }) {
         ))}
       {hasForm && (
         <>
-          {isRecalled && <UnsavedDraftNotice onDiscard={editor.discard} />}
-          <Basics draft={draft} editor={editor} isNew={!recipeId && !isRecalled} />
+          <Basics draft={draft} editor={editor} isNew={!recipeId} />
           <AppText variant="smallStrong" tone="accent">
             {previewLine(draft)}
           </AppText>

@@ -1,5 +1,4 @@
 import { alerts } from '@/platform/alerts';
-import { network } from '@/platform/http.memory';
 import { signedIn } from '../kitchen.fixture';
 import {
   createMyNutritionRecipe,
@@ -78,67 +77,6 @@ test('a new recipe needs a weighed food from the base, and is made once though i
   expect(await listMyNutritionRecipes({})).toMatchObject([
     { body: { sent: { ingredients, tags: ['user_recipe'] } } },
   ]);
-});
-
-test('a recipe outlives a killed app, and is made once though it was being saved', async () => {
-  const service = await signedIn();
-  async function openEditor() {
-    const editor = createRecipeEditor('');
-    await editor.load();
-    return editor;
-  }
-  const killed = await openEditor();
-  killed.change({ title: 'Плов' });
-  await addRice(killed, '300');
-  service.fault(`POST ${MINE}`, { lose: 'answer' });
-  await killed.save();
-
-  const reopened = await openEditor();
-  expect(reopened.get()).toMatchObject({ isRecalled: true, draft: killed.get().draft });
-  await reopened.save();
-  expect(await listMyNutritionRecipes({})).toMatchObject([{ title: 'Плов' }]);
-  expect((await openEditor()).get()).toMatchObject({ isRecalled: false, draft: { title: '' } });
-});
-
-test('edits are there again without a connection, and can be taken back', async () => {
-  await signedIn();
-  const killed = await editCopyOfBorscht();
-  await killed.load();
-  killed.change({ title: 'Борщ бабушкин' });
-  const [copy] = await listMyNutritionRecipes({});
-
-  network.online = false;
-  const reopened = createRecipeEditor(copy!.id);
-  await reopened.load();
-  expect(reopened.get()).toMatchObject({
-    isRecalled: true,
-    errorText: '',
-    draft: { title: 'Борщ бабушкин' },
-  });
-
-  network.online = true;
-  await reopened.discard();
-  for (const editor of [reopened, createRecipeEditor(copy!.id)]) {
-    await editor.load();
-    expect(editor.get()).toMatchObject({ isRecalled: false, draft: { title: 'Борщ классический' } });
-  }
-});
-
-test('an edit put aside leaves alone what another phone has changed since', async () => {
-  await signedIn();
-  const aside = await editCopyOfBorscht();
-  await aside.load();
-  aside.change({ title: 'Борщ бабушкин' });
-  const [copy] = await listMyNutritionRecipes({});
-  const other = createRecipeEditor(copy!.id);
-  await other.discard();
-  await addRice(other, '70');
-  await other.save();
-
-  await aside.save();
-  const [saved] = await listMyNutritionRecipes({});
-  expect(saved).toMatchObject({ title: 'Борщ бабушкин' });
-  expect(saved!.body.sent.ingredients).toContainEqual(expect.objectContaining({ grams: 70 }));
 });
 
 test('a new row follows the one whose search was left open, and comes last once a food is chosen', async () => {

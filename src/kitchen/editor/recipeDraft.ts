@@ -68,13 +68,6 @@ export function draftOf(recipe?: UserRecipe): RecipeDraft {
   };
 }
 
-/** Rows without a word in them don't count. */
-export function isSameDraft(one: RecipeDraft, other: RecipeDraft): boolean {
-  const contentOf = ({ rows, ...basics }: RecipeDraft) =>
-    JSON.stringify([basics, rows.filter((row) => row.food_id || row.name || row.grams)]);
-  return contentOf(one) === contentOf(other);
-}
-
 const yieldOf = (draft: RecipeDraft) => clamp(numInput(draft.yieldFactor, USUAL_YIELD), 0.2, 1.3);
 
 /** Only such rows are saved. */
