@@ -12,10 +12,7 @@ test.beforeEach(async ({ app, page }) => {
   await app.signInAs('solo');
 });
 
-test('an own food is typed in without lifting a finger, and is still listed without a connection', async ({
-  app,
-  page,
-}) => {
+test('an own food is typed in without lifting a finger', async ({ app, page }) => {
   const { button, field } = controlsOf(page);
   await app.open('/plan/food-library');
   await expect(page.getByText('Пока пусто')).toBeVisible();
@@ -30,10 +27,6 @@ test('an own food is typed in without lifting a finger, and is still listed with
   await field('У').press('Enter');
   const food = page.getByText(/100\sг: 215\sккал\s·\sБ\s12\.5/);
   await expect(food).toBeVisible();
-
-  await app.goOffline();
-  await app.open('/plan/food-library');
-  await expect(page.getByText('Не удалось обновить данные')).toBeVisible();
   await checkScreen(page, { inSight: [food, button('Новый продукт')] });
 });
 
@@ -47,19 +40,10 @@ test('a copy of a recipe is renamed, gains an ingredient and keeps its steps', a
   await field('Название').fill('Борщ бабушкин');
   await field('Порций').fill('2,5');
   await checkScreen(page, { inSight: [field('Название'), button('Сохранить рецепт')] });
-  // As after the phone has closed the app.
-  await page.reload();
-  await expect(page.getByText('Несохранённый черновик')).toBeVisible();
-  await expect(field('Название')).toHaveValue('Борщ бабушкин');
-  await checkScreen(page, { inSight: [field('Название'), button('Сохранить рецепт')] });
 
   await button('Добавить').tap();
   await expect(field('Найти продукт')).toBeFocused();
-  await app.goOffline();
   await page.locator('input:focus').fill('фасоль');
-  await expect(page.getByRole('dialog')).toContainText('Нет связи с сервером');
-  await app.goOnline();
-  await expect(button(/сухой вес/)).toBeVisible();
   await button(/сухой вес/).tap();
   await expect(page.getByRole('dialog').getByRole('textbox', { name: 'Вес, г' })).toBeFocused();
   await page.locator('input:focus').fill('100');

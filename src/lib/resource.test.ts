@@ -1,15 +1,15 @@
 import { signIn, signOut } from '@testing/signIn';
 import { startService } from '@testing/startService';
 import { requestJson } from './api/requestJson';
-import { createResource, type KeptCopy } from './resource';
+import { createResource } from './resource';
 import { removeAuthSessionStorage } from './session/authSession';
 
 const NOTES = 'GET /strength/goal/me';
 
-async function setUp(kept?: KeptCopy<unknown>) {
+async function setUp() {
   const service = startService();
-  const { user_id } = await signIn(service);
-  const notes = createResource(async (asker) => (await requestJson('/strength/goal/me', asker)).notes, kept);
+  await signIn(service);
+  const notes = createResource(async (asker) => (await requestJson('/strength/goal/me', asker)).notes);
   const loadWith = (text: string) => {
     service.fault(NOTES, { body: { notes: text } });
     return notes.load();
@@ -21,7 +21,7 @@ async function setUp(kept?: KeptCopy<unknown>) {
     await held.arrived;
     return (text: string) => (held.release(Response.json({ notes: text })), load);
   }
-  return { service, user_id, notes, loadWith, slowLoad };
+  return { service, notes, loadWith, slowLoad };
 }
 
 test('a first failure is shown, a later one leaves the value on screen', async () => {
@@ -59,9 +59,8 @@ test('a late answer replaces neither a newer one nor a change, and the load that
   expect(notes.get()).toEqual({ kind: 'ready', value: 'творог, чай, кефир' });
 });
 
-test("nothing of a member's is shown or kept once they have left", async () => {
-  const write = jest.fn(async () => {});
-  const { service, notes, loadWith, slowLoad } = await setUp({ read: async () => null, write });
+test("nothing of a member's is shown once they have left", async () => {
+  const { service, notes, loadWith, slowLoad } = await setUp();
   await loadWith('творог');
   const answer = await slowLoad();
   const heard = jest.fn();
@@ -70,7 +69,7 @@ test("nothing of a member's is shown or kept once they have left", async () => {
   await signOut();
   expect(heard).toHaveBeenCalled();
   await answer('кефир');
-  expect([notes.get(), write.mock.calls.length]).toEqual([{ kind: 'loading' }, 1]);
+  expect(notes.get()).toEqual({ kind: 'loading' });
 
   await signIn(service);
   await loadWith('творог');
@@ -82,31 +81,4 @@ test("nothing of a member's is shown or kept once they have left", async () => {
   const refused = expect(notes.change(send, () => 'кефир')).rejects.toThrow('Аккаунт сменился');
   await Promise.all([removeAuthSessionStorage(), refused]);
   expect(send).not.toHaveBeenCalled();
-});
-
-test('the kept copy is shown until the service answers, and is renewed', async () => {
-  const disk = new Map<string, unknown>();
-  const { user_id, notes, slowLoad } = await setUp({
-    read: async (userId) => disk.get(userId),
-    write: async (userId, value) => disk.set(userId, value),
-  });
-  disk.set(user_id, 'творог');
-  const answer = await slowLoad();
-  expect(notes.get()).toEqual({ kind: 'ready', value: 'творог' });
-  await answer('кефир');
-  expect(disk.get(user_id)).toBe('кефир');
-});
-
-test('a copy that is read ahead is shown without a request, but never over an answer or to the next member', async () => {
-  const read = jest.fn(async (): Promise<unknown> => 'старое');
-  const { service, notes, loadWith } = await setUp({ read, write: async () => {} });
-  read.mockImplementationOnce(() => signIn(service, 'family').then(() => 'чужое'));
-  await notes.recall();
-  expect(notes.get()).toEqual({ kind: 'loading' });
-
-  await notes.recall();
-  expect([notes.get(), service.requests(NOTES)]).toEqual([{ kind: 'ready', value: 'старое' }, []]);
-  await loadWith('творог');
-  await notes.recall();
-  expect(notes.get()).toEqual({ kind: 'ready', value: 'творог' });
 });

@@ -1,6 +1,5 @@
 import { createSignal } from '@/platform/signal';
-import { errorFields, log } from './log';
-import { createNewestRun, type Run } from './newestRun';
+import { createNewestRun } from './newestRun';
 import { ownIdentity } from './session/authSession';
 import { memberTurn, watchMember } from './session/memberTurn';
 import { WrongMemberError } from './session/wrongMemberError';
@@ -17,12 +16,6 @@ export interface Asker {
   signal?: AbortSignal;
 }
 
-/** A copy on the device, shown until the service answers. */
-export interface KeptCopy<Value> {
-  read(userId: string): Promise<Value | null>;
-  write(userId: string, value: Value): Promise<unknown>;
-}
-
 export type Resource<Value> = ReturnType<typeof createResource<Value>>;
 
 const LOADING = { kind: 'loading' } as const;
@@ -31,19 +24,14 @@ const LOADING = { kind: 'loading' } as const;
 let states = new WeakMap<object, ResourceState<unknown>>();
 memberTurn.subscribe(() => (states = new WeakMap()));
 
-function survive(error: unknown): null {
-  log.warn('A kept copy failed', errorFields(error));
-  return null;
-}
-
 /**
  * One thing that is loaded for whoever holds the phone, and is `loading` again the moment that changes.
  * It listens to nothing while nobody listens to it, so a screen may make its own and drop it.
  */
-export function createResource<Value>(fetchValue: (asker: Asker) => Promise<Value>, kept?: KeptCopy<Value>) {
+export function createResource<Value>(fetchValue: (asker: Asker) => Promise<Value>) {
   const changes = createSignal();
   const loads = createNewestRun();
-  /** Whether the last load has been answered. Until then the value is a kept or an older one. */
+  /** Whether the last load has been answered. Until then the value is an older one. */
   let isFresh = false;
 
   const get = () => (states.get(changes) ?? LOADING) as ResourceState<Value>;
@@ -53,22 +41,8 @@ export function createResource<Value>(fetchValue: (asker: Asker) => Promise<Valu
     changes.emit();
   }
 
-  function accept(userId: string, value: Value) {
-    set({ kind: 'ready', value });
-    void kept?.write(userId, value).catch(survive);
-  }
-
-  async function showKept(userId: string, run: Pick<Run, 'isCurrent'>) {
-    const value = (await kept?.read(userId).catch(survive)) ?? null;
-    if (value !== null && run.isCurrent()) set({ kind: 'ready', value });
-  }
-
-  /** Reads the kept copy ahead of the first load, for a screen that is likely to be opened. Sends nothing. */
-  async function recall() {
-    const isSameMember = watchMember();
-    const isCurrent = () => isSameMember() && get().kind === 'loading';
-    await showKept(await ownIdentity(), { isCurrent });
-  }
+  /** Forgets the value, for lists of which none may stay after a failure or while they are read anew. */
+  const empty = (error?: unknown) => set(error ? { kind: 'failed', error } : LOADING);
 
   /** Never fails. Gives the state that it brought about, or null when a newer load or a change took over. */
   async function load(): Promise<ResourceState<Value> | null> {
@@ -76,13 +50,12 @@ export function createResource<Value>(fetchValue: (asker: Asker) => Promise<Valu
     isFresh = false;
     if (get().kind === 'failed') set(LOADING);
     const userId = await ownIdentity();
-    if (get().kind === 'loading') await showKept(userId, run);
     if (!run.isCurrent()) return null;
     try {
       const value = await fetchValue({ userId, signal: run.signal });
       if (!run.isCurrent()) return null;
       isFresh = true;
-      accept(userId, value);
+      set({ kind: 'ready', value });
     } catch (error) {
       if (!run.isCurrent()) return null;
       const shown = get();
@@ -108,7 +81,7 @@ export function createResource<Value>(fetchValue: (asker: Asker) => Promise<Valu
     if (!isSameMember()) return result;
 
     const shown = get();
-    if (shown.kind === 'ready') accept(userId, apply(shown.value, result));
+    if (shown.kind === 'ready') set({ kind: 'ready', value: apply(shown.value, result) });
     if (shown.kind !== 'ready' || !isFresh) void load();
     return result;
   }
@@ -118,5 +91,5 @@ export function createResource<Value>(fetchValue: (asker: Asker) => Promise<Valu
     return () => stops.forEach((stop) => stop());
   }
 
-  return { get, subscribe, recall, load, change };
+  return { get, subscribe, empty, load, change };
 }

@@ -2,7 +2,6 @@ import { disk } from '@/platform/keyValueStore.memory';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
 import { DAY_MS } from './clock';
-import { createResource } from './resource';
 import { createStoredRecord } from './storedRecord';
 
 const SOLO = 'usr_solo';
@@ -83,9 +82,4 @@ test('nothing stays of a member who has left, neither a slow write nor a late on
 
   expect(await record.write(SOLO, { note: 'поздно' })).toBe(false);
   expect(disk.entries.has(KEY)).toBe(false);
-});
-
-test('a resource shows it when the service cannot be reached', async () => {
-  const resource = createResource<{ note: string }>(() => Promise.reject(new Error('offline')), record);
-  expect(await resource.load()).toMatchObject({ kind: 'ready', value: { note: 'творог' } });
 });

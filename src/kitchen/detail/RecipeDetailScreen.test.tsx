@@ -1,6 +1,5 @@
-import { fireEvent, renderRouter, screen } from 'expo-router/testing-library';
-import { network } from '@/platform/http.memory';
-import { openKitchen, signedIn } from '../kitchen.fixture';
+import { renderRouter, screen } from 'expo-router/testing-library';
+import { signedIn } from '../kitchen.fixture';
 import { RecipeDetailScreen } from './RecipeDetailScreen';
 
 const open = (route: Record<string, string>) =>
@@ -27,20 +26,6 @@ test('a recipe that is gone is reported, also beside a candidate', async () => {
   open({ user_recipe_id: 'gone', candidate_json: '{"score":82}' });
   expect(await screen.findByText(/^my nutrition recipe (calculate )?404/)).toBeOnTheScreen();
   expect(screen.getByText('82%')).toBeOnTheScreen();
-});
-
-test('a recipe of the kitchen can be cooked from without a connection, and gets its figures when it is back', async () => {
-  await signedIn();
-  await openKitchen();
-  network.online = false;
-  open({ recipe_id: 'borscht_classic' });
-  expect(await screen.findByText(/^Залей говядину/)).toBeOnTheScreen();
-  expect(screen.getByText('400\u00a0г')).toBeOnTheScreen();
-  expect(screen.queryByText('Нутриенты')).toBeNull();
-
-  network.online = true;
-  fireEvent.press(await screen.findByRole('button', { name: /Нет связи.*Обновить/ }));
-  expect(await screen.findByText('2043 г')).toBeOnTheScreen();
 });
 
 test.each([

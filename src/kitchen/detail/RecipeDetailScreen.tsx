@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import type { Address } from '@/lib/addressValues';
 import { refusalText } from '@/lib/failureText';
-import { type Asker, createResource, type KeptCopy } from '@/lib/resource';
+import { type Asker, createResource } from '@/lib/resource';
 import { goBack } from '@/ui/goBack';
 import { LoadFailure } from '@/ui/LoadFailure';
 import { Loading } from '@/ui/Loading';
@@ -9,7 +9,6 @@ import { Notice } from '@/ui/Notice';
 import { RefreshFailureLine } from '@/ui/RefreshFailure';
 import { Screen } from '@/ui/Screen';
 import { useResource } from '@/ui/useResource';
-import { entriesOf, kitchenLists } from '../library/kitchenLists';
 import { readCalculation, type RecipeCalculation } from '../recipes/calculation';
 import { readRecipeBody, type RecipeBody } from '../recipes/recipe';
 import {
@@ -29,8 +28,7 @@ const NO_DISH: Dish = { recipe: readRecipeBody(null), calculation: readCalculati
 
 interface Dish {
   recipe: RecipeBody;
-  /** Null until the service has answered. */
-  calculation: RecipeCalculation | null;
+  calculation: RecipeCalculation;
 }
 
 async function loadRecipe(recipeId: string, ownId: string, asker: Asker): Promise<Dish | null> {
@@ -44,25 +42,9 @@ async function loadRecipe(recipeId: string, ownId: string, asker: Asker): Promis
   return { recipe, calculation };
 }
 
-/** The kitchen's lists hold the steps, which a cook needs without a connection too. */
-function listedRecipe(recipeId: string, ownId: string): KeptCopy<Dish | null> {
-  const { myRecipes, catalogueRecipes } = kitchenLists;
-
-  async function read() {
-    await (ownId ? myRecipes : catalogueRecipes).recall();
-    const own = entriesOf(myRecipes.get()).find(({ id }) => id === ownId)?.body;
-    const recipe = ownId ? own : entriesOf(catalogueRecipes.get()).find(({ id }) => id === recipeId);
-    return recipe ? { recipe, calculation: null } : null;
-  }
-  return { read, write: async () => {} };
-}
-
 function useRecipe(recipeId: string, ownId: string) {
   return useResource(
-    useMemo(
-      () => createResource((asker) => loadRecipe(recipeId, ownId, asker), listedRecipe(recipeId, ownId)),
-      [recipeId, ownId],
-    ),
+    useMemo(() => createResource((asker) => loadRecipe(recipeId, ownId, asker)), [recipeId, ownId]),
   );
 }
 
@@ -71,7 +53,7 @@ export function RecipeDetailScreen({ route }: { route: Address<RecipeDetailRoute
   const { state, reload } = useRecipe(recipeId, userRecipeId);
   const hasId = !!(recipeId || userRecipeId);
   const dish = state.kind === 'ready' ? state.value : null;
-  const method = dish?.recipe.method || dish?.calculation?.method || '';
+  const method = dish?.recipe.method || dish?.calculation.method || '';
 
   return (
     <Screen

@@ -6,7 +6,7 @@ import { ProgressBar } from '@/ui/ProgressBar';
 import { StepNumber } from '@/ui/StepNumber';
 import { radius, space, surfaces } from '@/ui/theme';
 import { vmPremiumTheme } from '@/ui/vmPremiumTheme';
-import { type RecipeCalculation, uncalculated } from '../recipes/calculation';
+import type { RecipeCalculation } from '../recipes/calculation';
 import type { RecipeBody } from '../recipes/recipe';
 import { Bullets, figure, FoodLine, Pair, Remark, Section, Summary } from './pieces';
 
@@ -38,13 +38,11 @@ const noteRu = (code: string) => NOTES.get(code) ?? code;
 
 interface RecipeViewProps {
   recipe: RecipeBody;
-  /** Null until the service has answered. */
-  calculation: RecipeCalculation | null;
+  calculation: RecipeCalculation;
 }
 
 export function RecipeView({ recipe, calculation }: RecipeViewProps) {
-  const { readyGrams, servings, per100, perPortion, familyPortions, ingredients, notes } =
-    calculation ?? uncalculated(recipe);
+  const { readyGrams, servings, per100, perPortion, familyPortions, ingredients, notes } = calculation;
   return (
     <>
       <Summary
@@ -82,7 +80,7 @@ export function RecipeView({ recipe, calculation }: RecipeViewProps) {
           ))}
         </Section>
       )}
-      {calculation && <Nutrients {...calculation} />}
+      <Nutrients {...calculation} />
       <Bullets title="Советы" lines={recipe.tips} />
       <Section title="Ингредиенты">
         {ingredients.map(({ name, grams, kcal, note }, index) => (
@@ -95,7 +93,7 @@ export function RecipeView({ recipe, calculation }: RecipeViewProps) {
         ))}
         {ingredients.length === 0 && <Remark>Ингредиенты пока не рассчитаны.</Remark>}
       </Section>
-      {calculation && <ShoppingItems items={calculation.shoppingItems} />}
+      <ShoppingItems items={calculation.shoppingItems} />
       <Bullets title="Важно" lines={notes.map(noteRu)} />
     </>
   );

@@ -8,7 +8,6 @@ import { NumberField } from '@/ui/NumberField';
 import { Segmented } from '@/ui/Segmented';
 import { Sheet } from '@/ui/Sheet';
 import { TextField } from '@/ui/TextField';
-import { UnsavedDraftNotice } from '@/ui/UnsavedDraftNotice';
 import { space } from '@/ui/theme';
 import { useFieldChain } from '@/ui/useFieldChain';
 import { useLargeText } from '@/ui/useLargeText';
@@ -44,7 +43,6 @@ export function FoodFormSheet({ form }: { form: FoodForm }) {
         </>
       }
     >
-      {typed.isRecalled && <UnsavedDraftNotice onDiscard={form.discard} />}
       <TextField
         label="Название"
         labelInside

@@ -6,11 +6,8 @@ import { SoupsTab } from '../soup/SoupsTab';
 import { useStore } from '../useStore';
 import { createKitchen } from './createKitchen';
 import { FoodsTab } from './FoodsTab';
-import { kitchenLists } from './kitchenLists';
 import { type LibraryAddress, readLibraryAddress } from './libraryAddress';
 import { RecipesTab } from './RecipesTab';
-
-export const recallOwnFoods = kitchenLists.foods.recall;
 
 export function FoodLibraryScreen({ route }: { route: Address<FoodLibraryRouteParams> }) {
   const address = readLibraryAddress(route);

@@ -7,7 +7,6 @@ import { List } from '@/ui/List';
 import { LoadFailure } from '@/ui/LoadFailure';
 import { Loading } from '@/ui/Loading';
 import { Notice } from '@/ui/Notice';
-import { RefreshFailureLine } from '@/ui/RefreshFailure';
 import { Screen } from '@/ui/Screen';
 import { SearchField } from '@/ui/SearchField';
 import { Segmented } from '@/ui/Segmented';
@@ -49,7 +48,6 @@ export function LibraryFrame(props: LibraryFrameProps) {
   );
   const isReady = sources.every(({ kind }) => kind === 'ready');
   const hasFailed = sources.some(({ kind }) => kind === 'failed');
-  const isStale = sources.some((source) => source.kind === 'ready' && !!source.refreshError);
   const awaited = hasFailed ? (
     <LoadFailure text={errorText} onRetry={kitchen.loadAll} />
   ) : (
@@ -62,14 +60,7 @@ export function LibraryFrame(props: LibraryFrameProps) {
       subtitle="Продукты, блюда, рецепты и супы"
       onBack={() => goBack('/plan')}
       scroll={false}
-      footer={
-        (isStale || !!action) && (
-          <>
-            {isStale && <RefreshFailureLine onRetry={kitchen.loadAll} />}
-            {action}
-          </>
-        )
-      }
+      footer={action}
     >
       {!!errorText && !hasFailed && (
         <View style={styles.error}>

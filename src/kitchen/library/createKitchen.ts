@@ -46,9 +46,10 @@ export function createKitchen(address: LibraryAddress) {
   const withCopyId = createRequestIdKeeper(() => makeNutritionRecipeRequestId('recipe_copy'));
 
   async function load(name: keyof typeof kitchenLists) {
-    const outcome = await kitchenLists[name].load();
-    if (outcome?.kind === 'failed')
-      view.patch({ errorText: refusalText(outcome.error, LOAD_FAILURES[name]) });
+    const { error, refreshError = error } = readRecord(await kitchenLists[name].load());
+    if (!refreshError) return;
+    kitchenLists[name].empty(refreshError);
+    view.patch({ errorText: refusalText(refreshError, LOAD_FAILURES[name]) });
   }
 
   const loadRecipes = () => Promise.all([load('catalogueRecipes'), load('myRecipes')]);
@@ -61,7 +62,7 @@ export function createKitchen(address: LibraryAddress) {
 
   async function loadAll() {
     view.patch({ errorText: '' });
-    await Promise.all([foodForm.recall(), soupWeek.loadProfile(), loadFoods(), loadRecipes(), loadSoups()]);
+    await Promise.all([soupWeek.loadProfile(), loadFoods(), loadRecipes(), loadSoups()]);
   }
 
   function focus() {

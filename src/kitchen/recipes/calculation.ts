@@ -12,7 +12,6 @@ import {
   readText,
   readTexts,
 } from '@/lib/read';
-import type { RecipeBody } from './recipe';
 
 export type RecipeCalculation = ReturnType<typeof readCalculation>;
 
@@ -61,14 +60,3 @@ export function readCalculation(value: unknown) {
     notes: readTexts(sent.notes),
   };
 }
-
-/** What the recipe itself says, while the service's calculation is out of reach. */
-export const uncalculated = ({ sent }: RecipeBody) =>
-  readCalculation({
-    base_servings: sent.base_servings,
-    ingredients: readRecords(sent.ingredients).map(({ food_id, name, grams, amount_g }) => ({
-      food_id,
-      name,
-      base_grams: grams ?? amount_g,
-    })),
-  });

@@ -32,7 +32,6 @@ export interface UserRecipe {
   /** The catalogue recipe that it is a copy of, or empty. */
   sourceId: string;
   body: RecipeBody;
-  sent: JsonRecord;
 }
 
 const recipeIdOf = (entry: JsonRecord) => readText(entry.recipe_id);
@@ -62,6 +61,5 @@ export function readUserRecipe(value: unknown): UserRecipe {
     family: readText(sent.recipe_family),
     sourceId: readText(sent.source_recipe_id),
     body: readRecipeBody(sent.recipe),
-    sent,
   };
 }
