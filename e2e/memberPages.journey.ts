@@ -83,7 +83,7 @@ test('a member follows a parcel from the payment to the pickup point', async ({
   await page.getByRole('tab', { name: 'Снабжение' }).tap();
   await button(page, 'Меню').tap();
   await button(page, /^Доставки/).tap();
-  await expect(chip(page, 'Все')).toBeChecked();
+  await expect(chip(page, 'Вручено')).toBeChecked();
 });
 
 const PAGES = [

@@ -2,15 +2,16 @@ import type { ReactElement } from 'react';
 import { StyleSheet } from 'react-native';
 import { readRecord } from '@/lib/read';
 import type { Resource } from '@/lib/resource';
+import { alerts } from '@/platform/alerts';
 import { EmptyState } from '@/ui/EmptyState';
 import { goBack } from '@/ui/goBack';
 import type { IconName } from '@/ui/Icon';
 import { List } from '@/ui/List';
 import { LoadFailure } from '@/ui/LoadFailure';
 import { Loading } from '@/ui/Loading';
-import { RefreshFailureLine } from '@/ui/RefreshFailure';
 import { Screen } from '@/ui/Screen';
 import { space } from '@/ui/theme';
+import { useOnFocus } from '@/ui/useOnFocus';
 import { useResource } from '@/ui/useResource';
 import { rowsFailure } from './memberRows';
 
@@ -26,6 +27,8 @@ interface MemberRowsScreenProps<Row> {
   filters?: ReactElement;
   select?: (rows: Row[]) => Row[];
   card: (row: Row) => ReactElement;
+  /** Whether pulling the list down asks for it again. */
+  canPull?: boolean;
 }
 
 /** The frame of the member's pages: each is one list that loads, fails, is empty or has cards. */
@@ -39,29 +42,19 @@ export function MemberRowsScreen<Row extends { id: string }>({
   filters,
   select = (all) => all,
   card,
+  canPull,
 }: MemberRowsScreenProps<Row>) {
-  const { state: loaded, reload, refresh } = useResource(rows);
-  const { refreshError } = readRecord(loaded);
-  // Addresses and phone numbers don't stay for somebody whom the service no longer knows.
-  const isShutOut = readRecord(refreshError).status === 401;
-  const state = isShutOut ? ({ kind: 'failed', error: refreshError } as const) : loaded;
+  // Before the load of `useResource`: only what a visit has brought is shown in it.
+  useOnFocus(() => rows.empty());
+  const { state, reload, refresh } = useResource(rows);
+
+  async function onRefresh() {
+    const { error, refreshError = error } = readRecord(await refresh.onRefresh());
+    if (refreshError) alerts.show('Не удалось обновить', rowsFailure(refreshError));
+  }
+
   return (
-    <Screen
-      title={title}
-      subtitle={subtitle}
-      onBack={() => goBack('/(tabs)')}
-      scroll={false}
-      footer={
-        state.kind === 'ready' &&
-        !!state.refreshError && (
-          <RefreshFailureLine
-            detail={rowsFailure(state.refreshError)}
-            retrying={refresh.refreshing}
-            onRetry={refresh.onRefresh}
-          />
-        )
-      }
-    >
+    <Screen title={title} subtitle={subtitle} onBack={() => goBack('/(tabs)')} scroll={false}>
       <List
         data={state.kind === 'ready' ? select(state.value) : []}
         keyExtractor={({ id }, index) => id || String(index)}
@@ -71,12 +64,7 @@ export function MemberRowsScreen<Row extends { id: string }>({
           <>
             {state.kind === 'loading' && <Loading text={loading} />}
             {state.kind === 'failed' && (
-              <LoadFailure
-                title={failure}
-                text={rowsFailure(state.error)}
-                onRetry={isShutOut ? refresh.onRefresh : reload}
-                retrying={refresh.refreshing}
-              />
+              <LoadFailure title={failure} text={rowsFailure(state.error)} onRetry={reload} />
             )}
             {state.kind === 'ready' && empty && <EmptyState {...empty} />}
           </>
@@ -84,7 +72,7 @@ export function MemberRowsScreen<Row extends { id: string }>({
         ItemSeparatorComponent={null}
         initialNumToRender={4}
         contentContainerStyle={styles.rows}
-        refresh={refresh}
+        refresh={canPull ? { ...refresh, onRefresh } : undefined}
       />
     </Screen>
   );

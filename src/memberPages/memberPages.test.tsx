@@ -1,6 +1,8 @@
-import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
+import { act, fireEvent, renderRouter, screen, waitFor } from 'expo-router/testing-library';
+import { RefreshControl } from 'react-native';
 import { signIn } from '@testing/signIn';
 import { startService } from '@testing/startService';
+import { alerts } from '@/platform/alerts';
 import { setAppActive } from '@/platform/appState.memory';
 import { BenefitsScreen } from './benefits/BenefitsScreen';
 import { DeliveryScreen } from './delivery/DeliveryScreen';
@@ -39,16 +41,23 @@ test('the share fund is hidden while the app is away, and read anew', async () =
   await screen.findByText('Не удалось загрузить');
 });
 
-test('parcels go once the service refuses their member, and come back with the sign-in', async () => {
+test('parcels stay after a pull in vain, and go when a return to them fails', async () => {
   const service = startService();
   await signIn(service, 'trainer');
   renderRouter({ index: DeliveryScreen });
   await screen.findAllByText(/Boxberry/);
 
-  service.fault('GET /connections/shipments', { status: 401 });
+  service.fault('GET /connections/shipments', { status: 500 });
+  await act(async () => fireEvent(screen.UNSAFE_getByType(RefreshControl), 'refresh'));
+  await waitFor(() =>
+    expect(alerts.current()).toMatchObject({ title: 'Не удалось обновить', message: 'HTTP 500' }),
+  );
+  expect(screen.getAllByText(/Boxberry/)).not.toEqual([]);
+
+  service.fault('GET /connections/shipments', { status: 500 });
   await act(async () => setAppActive(false));
   await act(async () => setAppActive(true));
-  await screen.findByText('HTTP 401');
+  await screen.findByText('HTTP 500');
   expect(screen.queryByText(/Boxberry/)).toBeNull();
   fireEvent.press(screen.getByText('Повторить'));
   await screen.findAllByText(/Boxberry/);

@@ -5,7 +5,6 @@ import { clock } from '@/lib/clock';
 import { Button } from '@/ui/Button';
 import { SearchField } from '@/ui/SearchField';
 import { space } from '@/ui/theme';
-import { useOnFocus } from '@/ui/useOnFocus';
 import { useOnForeground } from '@/ui/useOnForeground';
 import { FilterChips } from '../FilterChips';
 import { createMemberRows } from '../memberRows';
@@ -33,11 +32,13 @@ const NO_FILTERS: ShipmentFilters = { status: 'all', period: 'all', order: 'newe
 
 export function DeliveryScreen() {
   const [filters, setFilters] = useState(NO_FILTERS);
-  // The screen stays in its tab when it is left. An earlier search would hide the order that has just been paid.
-  useOnFocus(() => setFilters(NO_FILTERS));
   // The member may be back from the carrier's page.
   const isInView = useIsFocused();
-  useOnForeground(() => isInView && shipments.load());
+  useOnForeground(() => {
+    if (!isInView) return;
+    shipments.empty();
+    void shipments.load();
+  });
   // Typing goes on while a long list is drawn anew.
   const applied = useDeferredValue(filters);
   const set = (changed: Partial<ShipmentFilters>) => setFilters((current) => ({ ...current, ...changed }));
@@ -86,6 +87,7 @@ export function DeliveryScreen() {
       }
       select={(all) => visibleShipments(all, applied, clock.now())}
       card={(shipment) => <ShipmentCard shipment={shipment} />}
+      canPull
     />
   );
 }
