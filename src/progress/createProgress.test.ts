@@ -209,13 +209,13 @@ describe('a visit', () => {
     expect(await requestsDuring(progress.visit)).toContain('/progress/usr_solo/series');
   });
 
-  test('after midnight takes the day anew, however fresh the figures are', async () => {
-    jest.setSystemTime(new Date('2026-03-11T23:55:00+01:00'));
+  test('sends nothing for fresh figures either while the service has not reached the phone’s day', async () => {
+    jest.setSystemTime(new Date('2026-03-12T07:00:00+01:00'));
+    service.world.clock.set('2026-03-11T23:00:00+01:00');
     const progress = await opened();
+    expect(progress.get()).toMatchObject({ todayYmd: '2026-03-12', serverTodayYmd: '2026-03-11' });
     await pass(10);
-    expect(progress.get().todayYmd).toBe('2026-03-11');
-    await progress.visit();
-    expect(progress.get()).toMatchObject({ todayYmd: '2026-03-12', serverTodayYmd: '2026-03-12' });
+    expect(await requestsDuring(progress.visit)).toEqual([]);
   });
 });
 

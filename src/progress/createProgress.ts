@@ -121,8 +121,7 @@ export function createProgress() {
     if (snapshot && store.get().userId !== userId) take(readProgressPayload(snapshot.payload));
     const action = progressSnapshotFocusAction(snapshot);
     if (action !== 'cold_load' && joinable()?.isQuiet !== false) setPhase(IDLE);
-    const { serverTodayYmd, todayYmd, goal, weekTransition } = store.get();
-    const isOfPastDay = serverTodayYmd !== null && serverTodayYmd < todayYmd;
+    const { goal, weekTransition } = store.get();
     // Before the first visit nobody follows the plan, which may have changed since the snapshot was taken.
     const { metadata } = await hydratePlanStore({ userId });
     const isOfOldPlan = (metadata?.storedAt ?? 0) > (snapshot?.updatedAt ?? 0);
@@ -131,7 +130,7 @@ export function createProgress() {
     const isJustLoaded = clock.now() - (snapshot?.updatedAt ?? 0) < MINUTE_MS;
     const isReportDue =
       !isJustLoaded && (weekTransition?.needs_weekly_checkin || weekTransition?.missed_weekly_checkin);
-    const isOld = isOfPastDay || isOfOldPlan || isReportDue || goal !== safeGoal(await getCachedProfile());
+    const isOld = isOfOldPlan || isReportDue || goal !== safeGoal(await getCachedProfile());
     const isFresh = action === 'render_cached' && !isOld;
     if (isFresh || !run.isCurrent()) return;
     await requestProgressLoad({ preferInstantSnapshot: true, background: action !== 'cold_load' });

@@ -1,11 +1,9 @@
 import { type Checkins, getCheckins } from '@/lib/progress/checkins';
-import { localToday, readLocalDay } from '@/lib/localDay';
 import { errorFields, log } from '@/lib/log';
 import { getProfileWeightKg } from '@/lib/plan/planQuery';
 import { requestPersonalPlan } from '@/lib/plan/requestPersonalPlan';
 import type { PlanPayload } from '@/lib/planStore/planPayload';
 import { refreshPlanSnapshot } from '@/lib/planStore/planRefresh';
-import { hydratePlanStore } from '@/lib/planStore/planStore';
 import type { ProfileV2 } from '@/lib/profile/profileRecord';
 import { getCachedProfile } from '@/lib/profile/profileStore';
 import { readLenientNumber, readPath, readText } from '@/lib/read';
@@ -84,9 +82,7 @@ async function loadWeeks(load: ProgressLoad, profile: ProfileV2): Promise<boolea
 
 async function currentPlan({ userId, takesStoredPlan }: ProgressLoad, profile: ProfileV2) {
   if (takesStoredPlan) {
-    const { plan } = await hydratePlanStore({ userId });
-    const isOfAnotherDay = readLocalDay(plan?.server_today_ymd) !== localToday();
-    const { state } = await refreshPlanSnapshot({ userId }, { force: isOfAnotherDay });
+    const { state } = await refreshPlanSnapshot({ userId });
     if (state.plan) return state.plan;
   }
   return getProfileWeightKg(profile) > 0 ? requestPersonalPlan(userId, profile, true) : null;

@@ -48,7 +48,7 @@ test('the tab fills itself, and knows the new day when the member returns to the
 
   await returnToApp();
   expect(service.requests(SERIES)).toHaveLength(1);
-  jest.setSystemTime(new Date('2026-03-12T00:01:00+01:00'));
+  jest.setSystemTime(new Date('2026-03-12T00:10:00+01:00'));
   await returnToApp();
   expect(service.requests(SERIES)).toHaveLength(2);
   expect(screen.getByText(/2026-03-12/)).toBeVisible();
