@@ -3,7 +3,6 @@ import { searchNutritionFoodGroups } from '@/lib/nutrition/foodSearch';
 import type { NutritionFood } from '@/lib/nutrition/libraryFood';
 import { filterReadyFoods, filterReadyGroups } from '@/lib/nutrition/readyFoods';
 import { after } from '@/lib/watchedStore';
-import { appState } from '@/platform/appState';
 import { defaultAmountOf, type ManualFields } from '../draft/newItems';
 import type { EditorCore } from '../state/editorCore';
 import type { AddSheet } from '../state/editorState';
@@ -26,18 +25,14 @@ export function createAddSheet(editor: EditorCore) {
         return change({ results: [], groups: [], errorText: '', searching: false });
 
       let isCurrent = true;
-      async function run() {
+      const stop = after(TYPING_PAUSE_MS, async () => {
         change({ searching: true, errorText: '' });
         const found = await search(query);
         if (isCurrent) change({ ...found, searching: false });
-      }
-      const stops = [
-        after(TYPING_PAUSE_MS, run),
-        appState.onConnectionBack(() => void (editor.get().addSheet.errorText && run())),
-      ];
+      });
       return () => {
         isCurrent = false;
-        stops.forEach((stop) => stop());
+        stop();
       };
     },
   );

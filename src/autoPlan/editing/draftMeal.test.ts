@@ -293,17 +293,10 @@ describe('the sheet for adding', () => {
     });
   });
 
-  test('makes a search that has failed again once connected, and takes a typed food, once', async () => {
-    const editor = await openEditor();
-    const { actions, get } = editor;
-    network.online = false;
+  test('takes a typed food once, and the next time has its fields but not the search', async () => {
+    const { actions, get } = await openEditor();
     actions.openAddSheet();
-    await editor.run(actions.setSearchQuery('сырник'));
-    expect(get().addSheet.errorText).toContain('Нет связи');
-    network.online = true;
-    await editor.run((await import('@/platform/appState.memory')).reportConnectionBack());
-    expect(get().addSheet).toMatchObject({ errorText: '', groups: [{ title: 'Сырники' }] });
-
+    actions.setSearchQuery('сырник');
     actions.setAddMode('manual');
     actions.setManualField('name', 'Сырник');
     actions.setManualField('kcal', '220');
@@ -314,7 +307,7 @@ describe('the sheet for adding', () => {
 
     actions.openAddSheet();
     expect(get()).toMatchObject({
-      addSheet: { mode: 'search', query: '', errorText: '' },
+      addSheet: { mode: 'search', query: '' },
       manualFields: { name: 'Сырник' },
     });
   });

@@ -9,7 +9,6 @@ import { createRequestIdKeeper } from '@/lib/requestIdKeeper';
 import { ownIdentity } from '@/lib/session/authSession';
 import { after, whileCurrent } from '@/lib/watchedStore';
 import { alerts } from '@/platform/alerts';
-import { appState } from '@/platform/appState';
 import { rowLeftBy } from '../diary/independentWrites';
 import type { RationTransport } from '../diary/rationTransport';
 import { editedAmount } from '../values/amounts';
@@ -110,21 +109,16 @@ export function createAddPanel(store: RationStore, transport: RationTransport, d
       if (query.length < MIN_QUERY_LENGTH) return store.set({ hits: NO_HITS });
       store.set({ hits: null });
       let isCurrent = true;
-      async function search() {
+      const stop = after(SEARCH_PAUSE_MS, async () => {
         const hits = await searchFoods(query).catch((error: unknown) => ({
           ...NO_HITS,
           failure: refusalText(error, 'Не удалось выполнить поиск.'),
         }));
         if (isCurrent) store.set({ hits });
-      }
-      const stops = [
-        after(SEARCH_PAUSE_MS, search),
-        // What was searched for without a connection is found as soon as there is one.
-        appState.onConnectionBack(() => void (store.get().hits?.failure && search())),
-      ];
+      });
       return () => {
         isCurrent = false;
-        stops.forEach((stop) => stop());
+        stop();
       };
     },
   );

@@ -98,9 +98,7 @@ test('a connection that drops in the middle of a "+" takes no food out of sight'
   expect(builder.rows()).toEqual(['Яйцо 110', 'Овсянка 60']);
 
   network.online = true;
-  (await import('@/platform/appState.memory')).reportConnectionBack();
-  while (builder.error()) await pause();
-  while (builder.get().loading) await pause();
+  await builder.load();
   expect(builder.rows()).toEqual(['Яйцо 110', 'Овсянка 60']);
   expect(loggedBy(service)).toEqual(['Овсянка 60 съедено', 'Яйцо 110 съедено']);
 });
@@ -382,19 +380,6 @@ test('a hint opens the page of the product that it names', async () => {
   expect(router.push).toHaveBeenLastCalledWith(
     expect.stringMatching(/^\/supply\/protein_module\/item\/whey_flavored_protein\?/),
   );
-});
-
-test('a search that found no connection is made again when that is back', async () => {
-  const { network } = await import('@/platform/http.memory');
-  const builder = await openBuilder();
-  network.online = false;
-  builder.openAdd('lunch');
-  builder.setSearchText('рис');
-  while (!builder.get().hits) await pause();
-  expect(builder.get().hits?.failure).toContain('Нет связи');
-  network.online = true;
-  (await import('@/platform/appState.memory')).reportConnectionBack();
-  while (!builder.get().hits?.groups.length) await pause();
 });
 
 test('typing sends one search, which lists own foods beside the groups, and drops the picked food', async () => {

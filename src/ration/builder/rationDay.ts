@@ -8,7 +8,6 @@ import { followDayLogs, getHeldDayLog } from '@/lib/nutrition/heldDayLogs';
 import { readRecord } from '@/lib/read';
 import { createSerialQueue } from '@/lib/serialQueue';
 import { whileCurrent } from '@/lib/watchedStore';
-import { appState } from '@/platform/appState';
 import { getActiveSupplyQuotaState } from '../advice/supplyQuotas';
 import { keepEditedItemOrder, mergeRationReceipt } from '../diary/dayLogChanges';
 import { OtherDayWaits } from '../diary/personalDiaryDelivery';
@@ -70,17 +69,7 @@ export function createRationDay(store: RationStore, transport: RationTransport) 
 
   store.watch(
     () => [],
-    () => {
-      // Over a stored day the warning line does this itself.
-      const stop = appState.onConnectionBack(() => {
-        const { error, dayLog } = store.get();
-        if (error?.of === 'write' || (error && !dayLog)) void load();
-      });
-      return () => {
-        stop();
-        loads.cancel();
-      };
-    },
+    () => loads.cancel,
   );
 
   store.watch(
