@@ -22,12 +22,15 @@ export function createDayCard<Value>(read: () => Promise<Value>, wordFailure: (e
   const loads = createNewestRun();
   let isInView = false;
 
-  /** Afterwards the card shows the message, such as how a save has ended. */
-  async function load(message = ''): Promise<void> {
+  /**
+   * Afterwards the card shows the message, such as how a save has ended. `answer` takes the place of a reading, where
+   * that save has brought the value.
+   */
+  async function load(message = '', answer?: Value): Promise<void> {
     const { isCurrent } = loads.begin();
     store.patch({ isLoading: true });
     try {
-      const value = await read();
+      const value = answer ?? (await read());
       if (isCurrent()) store.set({ value, message, isOutdated: false, isLoading: false });
     } catch (error) {
       if (!isCurrent()) return;

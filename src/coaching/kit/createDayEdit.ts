@@ -4,22 +4,25 @@ import { watchMember } from '@/lib/session/memberTurn';
 import type { CommandSlot } from '../commands/createCommandSlot';
 import { createDayCard } from './createDayCard';
 
-interface DayEditRules<Value, Command extends object, Scope extends string[]> {
+interface DayEditRules<Value, Command extends object, Reply, Scope extends string[]> {
   owner: string;
-  slot: CommandSlot<Command, unknown, Scope>;
+  slot: CommandSlot<Command, Reply, Scope>;
   scope: Scope;
   read: () => Promise<Value>;
+  /** Where the service answers a change with what holds after it. It is read again otherwise. */
+  recordIn?: (reply: Reply) => Value;
   wordFailure: (error: unknown) => string;
 }
 
 /** A card with something to change, and the change that waits for an answer: show that one, and lock the form. */
-export function createDayEdit<Value, Command extends object, Scope extends string[]>({
+export function createDayEdit<Value, Command extends object, Reply, Scope extends string[]>({
   owner,
   slot,
   scope,
   read,
+  recordIn,
   wordFailure,
-}: DayEditRules<Value, Command, Scope>) {
+}: DayEditRules<Value, Command, Reply, Scope>) {
   const busy = createStore(false);
   const readBoth = () =>
     read().then((record) => slot.pending(owner, ...scope).then((pending) => ({ record, pending })));
@@ -37,10 +40,13 @@ export function createDayEdit<Value, Command extends object, Scope extends strin
     busy.set(true);
     card.patch({ message: '' });
     try {
-      const { isEarlier } = await slot.deliver(owner, command, ...scope);
+      const { isEarlier, reply } = await slot.deliver(owner, command, ...scope);
       if (!isSameMember()) return false;
       showPending(null);
-      await card.load(isEarlier ? slot.texts.earlierSent : slot.texts.saved);
+      await card.load(
+        isEarlier ? slot.texts.earlierSent : slot.texts.saved,
+        recordIn && { record: recordIn(reply), pending: null },
+      );
       return !isEarlier;
     } catch (error) {
       const pending = await slot.pending(owner, ...scope).catch(() => command);
@@ -60,5 +66,5 @@ export function createDayEdit<Value, Command extends object, Scope extends strin
 }
 
 export type DayEdit<Value, Command extends object> = ReturnType<
-  typeof createDayEdit<Value, Command, string[]>
+  typeof createDayEdit<Value, Command, unknown, string[]>
 >;

@@ -33,6 +33,7 @@ test('access that is taken away without an answer waits, locked, and is taken aw
   await press(/^Доступ тренеру/);
   expect(box('Тренировки')).not.toBeChecked();
   expect(box('Тренировки')).toBeDisabled();
+  service.fault('GET /coaching/data-consent', { status: 503, times: 9 });
   await press('Проверить сохранение');
   expect(screen.getByText('Разрешения сохранены.')).toBeOnTheScreen();
   expect(screen.getByText(/Тренировки — · Телефон ✓/)).toBeOnTheScreen();

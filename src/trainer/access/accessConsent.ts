@@ -32,6 +32,7 @@ export const createAccessConsent = (owner: string) =>
       await adoptOlderCommand(owner);
       return coachingData.consent();
     },
+    recordIn: (consent) => consent,
     wordFailure: () => 'Не удалось загрузить разрешения.',
   });
 
