@@ -42,11 +42,6 @@ export function createShoppingList(route: Record<string, unknown>) {
     reload,
     /** Does not settle for a kept list while the service is still preparing the family's. */
     forceReload: () => reload({ refreshing: true, isForced: true }),
-    /** While the phone was in a pocket, others may have bought, joined or left. */
-    catchUp() {
-      void entry.askFamily();
-      void loader.reload();
-    },
     switchMode: entry.switchMode,
     askFamily: entry.askFamily,
     reloadFamily: entry.reloadFamily,

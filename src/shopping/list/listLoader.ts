@@ -18,12 +18,10 @@ const SNAPSHOT_RETRY_DELAYS_MS = [SECOND_MS, 3 * SECOND_MS, 8 * SECOND_MS];
 const OVERTAKEN_RETRY_DELAY_MS = 2 * SECOND_MS;
 const LOAD_FAILED = 'Не удалось загрузить закупку.';
 
-export const NO_WEIGHT = 'Не указан вес профиля. Обнови план и открой закупку ещё раз.';
-
 function obstacleOf({ hasActiveFamily, userId, weightKg }: ListContext): string {
   if (hasActiveFamily) return '';
   if (!userId) return 'Не удалось определить пользователя для списка.';
-  return weightKg ? '' : NO_WEIGHT;
+  return weightKg ? '' : 'Не указан вес профиля. Обнови план и открой закупку ещё раз.';
 }
 
 export type ListLoader = ReturnType<typeof createListLoader>;

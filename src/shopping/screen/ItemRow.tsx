@@ -21,7 +21,7 @@ interface ItemRowProps {
   showsStock: boolean;
 }
 
-/** One slice of its group's card. All of it but the dots is the check box. */
+/** One slice of its group's card. */
 export const ItemRow = memo(function ItemRow({ shown, id, isFirst, isLast, showsStock }: ItemRowProps) {
   const row = usePicked(shown.rows, () => shown.lookOf(id));
   const isSlow = useLasting(!!row?.isSaving);
@@ -29,24 +29,21 @@ export const ItemRow = memo(function ItemRow({ shown, id, isFirst, isLast, shows
   // A tick is stored in a blink. Taps are ignored meanwhile, but switching the row off and on would draw it all twice.
   const isBlink = row.isSaving && !isSlow;
   const name = row.name || 'Продукт';
-  const details = [row.amountText, row.membersText, row.inventoryText, row.pendingText];
 
   return (
     <View testID="shopping-row" style={[styles.row, isFirst && styles.first, isLast && styles.last]}>
       <Tappable
         role="checkbox"
         aria-label={name}
-        accessibilityHint={[...details, row.isSupply && 'снабжение'].filter(Boolean).join(', ')}
         aria-checked={row.isPurchased}
         aria-busy={row.isSaving}
         disabled={!row.canMark && !isBlink}
         onPress={() => shown.mark(id)}
         style={styles.check}
-        pressedStyle={styles.pressed}
       >
-        <CheckRing isPurchased={row.isPurchased} isSlow={isSlow} isHeld={!row.canMark && !row.isSaving} />
-        <Words {...row} showsStock={showsStock} />
+        <CheckRing isPurchased={row.isPurchased} isSlow={isSlow} />
       </Tappable>
+      <Words {...row} showsStock={showsStock} />
       <Dots
         shown={shown}
         id={id}
@@ -95,7 +92,7 @@ function Words({ showsStock, ...row }: RowLook & { showsStock: boolean }) {
   );
 
   return (
-    <View style={styles.words}>
+    <View accessible style={styles.words}>
       <View style={styles.line}>
         <AppText variant="bodyStrong" tone={tone} style={[styles.fill, row.isPurchased && styles.struck]}>
           {row.name}
@@ -128,25 +125,10 @@ function Words({ showsStock, ...row }: RowLook & { showsStock: boolean }) {
   );
 }
 
-function CheckRing({
-  isPurchased,
-  isSlow,
-  isHeld,
-}: {
-  isPurchased: boolean;
-  isSlow: boolean;
-  isHeld: boolean;
-}) {
+function CheckRing({ isPurchased, isSlow }: { isPurchased: boolean; isSlow: boolean }) {
   const side = 24 * Math.min(useTextScale(), 1.35);
   return (
-    <View
-      style={[
-        styles.ring,
-        { width: side, height: side },
-        isPurchased && styles.purchased,
-        isHeld && styles.held,
-      ]}
-    >
+    <View style={[styles.ring, { width: side, height: side }, isPurchased && styles.purchased]}>
       {isSlow ? <Spinner size={14} /> : isPurchased && <Icon name="check" size={16} tone="success" />}
     </View>
   );
@@ -170,19 +152,7 @@ const styles = StyleSheet.create({
     height: 1,
     backgroundColor: lines.soft,
   },
-  // A row that can't be ticked stays readable; only its ring fades.
-  check: {
-    flex: 1,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: space.md,
-    paddingHorizontal: space.md,
-    marginRight: -space.md,
-    opacity: 1,
-  },
-  held: { opacity: 0.45 },
-  // Lit, not shrunk: the words stay where they are under the finger.
-  pressed: { opacity: 1, transform: [], borderRadius: radius.panel, backgroundColor: surfaces.selected },
+  check: { alignItems: 'center' },
   ring: {
     alignItems: 'center',
     justifyContent: 'center',

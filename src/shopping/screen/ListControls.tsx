@@ -34,23 +34,10 @@ export function ListControls({ shopping: { list, view } }: { shopping: Shopping 
   const { filter, search, isHintOpen } = usePicked(view, () => ({ ...view.get(), justTicked: undefined }));
   // Without a family there is only one list.
   const mode = usePicked(list, () => (list.get().context.hasActiveFamily ? list.get().mode : null));
-  const hasFailed = usePicked(list, () => !list.get().list && list.get().loadError !== '');
   const hasLongHint = mode === 'mine';
   useEffect(() => {
     if (isHintOpen && !hasLongHint) view.toggleHint();
   }, [isHintOpen, hasLongHint, view]);
-
-  const modes = mode && (
-    <Segmented
-      label="Чей список"
-      snug
-      options={MODES}
-      selected={mode}
-      onPress={switchFrom(mode, list.switchMode)}
-    />
-  );
-  // There is nothing to filter or search, and the way to try again needs the room.
-  if (hasFailed) return modes;
 
   return (
     <View style={styles.controls}>
@@ -64,7 +51,17 @@ export function ListControls({ shopping: { list, view } }: { shopping: Shopping 
             onPress={switchFrom(filter, view.setFilter)}
           />
         </View>
-        {modes && <View style={styles.switch}>{modes}</View>}
+        {mode && (
+          <View style={styles.switch}>
+            <Segmented
+              label="Чей список"
+              snug
+              options={MODES}
+              selected={mode}
+              onPress={switchFrom(mode, list.switchMode)}
+            />
+          </View>
+        )}
       </View>
       <SearchField label="Поиск продукта" value={search} onChangeText={view.setSearch} />
       {hasLongHint ? (

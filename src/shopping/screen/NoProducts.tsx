@@ -3,11 +3,9 @@ import { StyleSheet, View } from 'react-native';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { EmptyState } from '@/ui/EmptyState';
-import { openProfile } from '@/ui/LeadToSignIn';
 import { Loading } from '@/ui/Loading';
 import { space } from '@/ui/theme';
 import type { ShoppingList } from '../list/createShoppingList';
-import { NO_WEIGHT } from '../list/listLoader';
 
 /** What stands in place of the rows. */
 export function NoProducts({ list }: { list: ShoppingList }) {
@@ -19,16 +17,7 @@ export function NoProducts({ list }: { list: ShoppingList }) {
       <Card contentStyle={styles.card}>
         {!hasList && loadError ? (
           <EmptyState icon="cloud-alert-outline" title="Закупка не загрузилась" text={loadError}>
-            {loadError === NO_WEIGHT ? (
-              <Button label="Заполнить профиль" onPress={openProfile} />
-            ) : (
-              <Button
-                variant="secondary"
-                icon="refresh"
-                label="Обновить"
-                onPress={() => void list.reload()}
-              />
-            )}
+            <Button variant="secondary" icon="refresh" label="Обновить" onPress={() => void list.reload()} />
           </EmptyState>
         ) : (
           <EmptyState icon="basket-outline" title="Список пуст" text="По текущему фильтру продуктов нет." />

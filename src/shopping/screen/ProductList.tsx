@@ -11,7 +11,7 @@ import { usePicked } from '../usePicked';
 
 interface ProductListProps {
   shopping: Shopping;
-  /** Of the status and the toolbar, which lie over the list's lower end. */
+  /** Of the toolbar, which lies over the list's lower end. */
   coveredHeight: number;
   /** What scrolls along above the rows. */
   children: ReactElement;

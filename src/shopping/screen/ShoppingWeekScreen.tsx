@@ -36,6 +36,7 @@ export function ShoppingWeekScreen({ route }: { route: Record<string, unknown> }
           <View style={styles.top}>
             <Heading list={list} />
             <SummaryCard list={list} />
+            <ListStatus list={list} />
             <GroupPanel shopping={shopping} />
             <ListControls shopping={shopping} />
           </View>
@@ -46,7 +47,6 @@ export function ShoppingWeekScreen({ route }: { route: Record<string, unknown> }
         style={styles.dock}
         onLayout={({ nativeEvent }) => setCoveredHeight(Math.max(coveredHeight, nativeEvent.layout.height))}
       >
-        <ListStatus list={list} />
         {hasToolbar && <StockToolbar shopping={shopping} />}
       </View>
       <Sheets shopping={shopping} />

@@ -1,27 +1,31 @@
 import { router, Tabs } from 'expo-router';
-import { act, renderRouter, waitFor } from 'expo-router/testing-library';
-import { notePlanChanged } from '@/lib/planStore/notePlanChanged';
+import { act, renderRouter } from 'expo-router/testing-library';
+import { DAY_MS, SECOND_MS } from '@/lib/clock';
 import { setAppActive } from '@/platform/appState.memory';
 import { signIn } from '@testing/signIn';
 import { startService } from '@testing/startService';
 import { useShopping } from './useShopping';
 
-test('a list is asked for again if the plan has changed while it waited in its tab, and on a return to the app', async () => {
+test('a list that is left open is asked for again on the next day, and not on a return to it', async () => {
   const service = startService();
   await signIn(service);
-  const listRequests = () => service.requests('GET /nutrition/shopping-list/week').length;
+  const requests = async () => {
+    await act(() => jest.advanceTimersByTimeAsync(SECOND_MS));
+    return service.requests('GET /nutrition/shopping-list/week').length;
+  };
   function Page() {
     useShopping({});
     return null;
   }
   renderRouter({ _layout: () => <Tabs />, index: Page, profile: () => null });
-  await waitFor(() => expect(listRequests()).toBe(1));
+  expect(await requests()).toBe(1);
 
   act(() => router.navigate('/profile'));
-  await act(() => notePlanChanged({ userId: 'usr_solo' }));
   act(() => router.navigate('/'));
-  await waitFor(() => expect(listRequests()).toBe(2));
-
   act(() => [false, true].forEach(setAppActive));
-  await waitFor(() => expect(listRequests()).toBe(3));
+  expect(await requests()).toBe(1);
+
+  jest.setSystemTime(Date.now() + DAY_MS);
+  act(() => [false, true].forEach(setAppActive));
+  expect(await requests()).toBe(2);
 });

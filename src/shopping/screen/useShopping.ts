@@ -1,8 +1,5 @@
 import { useEffect, useState } from 'react';
 import { sameInputs } from '@/lib/memoize';
-import { countConfirmedChanges } from '@/lib/planStore/confirmedChanges';
-import { useOnFocus } from '@/ui/useOnFocus';
-import { useOnForeground } from '@/ui/useOnForeground';
 import { useToday } from '@/ui/useToday';
 import { createShopping } from '../createShopping';
 
@@ -17,11 +14,7 @@ export function useShopping(route: Route) {
 
   const { shopping } = held;
   const today = useToday();
-  const [planChanges, setPlanChanges] = useState(countConfirmedChanges);
-  useOnFocus(() => setPlanChanges(countConfirmedChanges()));
-  // Left open over midnight, it may show last week's list, and ticks would go there. And while it waits in its tab,
-  // the profile may gain an allergy.
-  useEffect(() => shopping.list.open(), [shopping, today, planChanges]);
-  useOnForeground(shopping.list.catchUp);
+  // Left open over midnight, it may show last week's list, and ticks would go there.
+  useEffect(() => shopping.list.open(), [shopping, today]);
   return shopping;
 }
