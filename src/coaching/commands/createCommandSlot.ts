@@ -17,10 +17,14 @@ const TEXTS = {
   /** The same afterwards: the command waits for its owner. */
   accountChanged: 'Аккаунт изменился.',
   unreadable: 'Не удалось прочитать незавершённый запрос.',
+  /** The same on a screen that opens. */
+  unread: 'Не удалось прочитать незавершённый запрос. Откройте экран заново.',
   /** A new command meets a waiting one that doesn't stand for it. */
   conflict: 'Есть незавершённый запрос. Сначала проверьте его отправку.',
   tooLarge: 'Запрос слишком велик.',
   saved: 'Сохранено.',
+  /** After a failure without words for the member. */
+  unconfirmed: 'Результат не подтверждён. Повторите проверку.',
   /** What waited has gone out in place of what the member has just entered. */
   earlierSent: 'Отправлено предыдущее изменение. Новое ещё не отправлено: сохраните ещё раз.',
   /** In place of a refusal's own words, by its status. */

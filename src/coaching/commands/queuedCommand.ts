@@ -42,7 +42,7 @@ export function createQueuedCommand<Command extends object, Reply, Scope extends
   function open(): () => void {
     isOpen = true;
     void readSlot().then((isRead) => {
-      if (!isRead) patch({ message: 'Не удалось прочитать незавершённый запрос. Откройте экран заново.' });
+      if (!isRead) patch({ message: slot.texts.unread });
     });
     return () => void (isOpen = false);
   }
@@ -64,7 +64,7 @@ export function createQueuedCommand<Command extends object, Reply, Scope extends
     } catch (error) {
       const { status } = readRecord(error);
       const refusal = slot.texts.refusals[Number(status)];
-      patch({ message: refusal ?? failureText(error, 'Результат не подтверждён. Повторите проверку.') });
+      patch({ message: refusal ?? failureText(error, slot.texts.unconfirmed) });
       if (!(await readSlot()) || slot.outdatedBy.includes(status)) patch({ ready: false });
       return null;
     } finally {

@@ -29,6 +29,8 @@ export const trainingDelivery = createCommandSlot<TrainingCommand, CoachingSaveR
     busy: 'Сохранение уже выполняется.',
     wrongOwner: 'Войдите в свой аккаунт.',
     unreadable: 'Не удалось прочитать незавершённое сохранение.',
+    unread: 'Не удалось прочитать незавершённое сохранение.',
+    unconfirmed: 'Повторите проверку сохранения.',
     conflict: 'Сначала проверьте предыдущее сохранение.',
     tooLarge: 'Тренировка слишком велика.',
     refusals: {

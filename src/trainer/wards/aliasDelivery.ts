@@ -17,6 +17,8 @@ export const aliasDelivery = createCommandSlot<AliasCommand, WorkspaceReceipt, [
   texts: {
     busy: 'Сохранение уже выполняется.',
     unreadable: 'Не удалось прочитать сохранённое действие.',
+    unread: 'Не удалось прочитать незавершённое сохранение.',
+    unconfirmed: 'Не удалось подтвердить сохранение.',
   },
 });
 

@@ -35,7 +35,12 @@ export const wardTerminationDelivery = createCommandSlot<
     }
     return role;
   },
-  texts: { busy: 'Подтверждение уже выполняется.', unreadable: 'Некорректное сохранённое действие.' },
+  texts: {
+    busy: 'Подтверждение уже выполняется.',
+    unreadable: 'Некорректное сохранённое действие.',
+    unread: 'Не удалось прочитать предыдущее действие. Переоткройте профиль.',
+    unconfirmed: 'Результат не подтверждён.',
+  },
 });
 
 export const terminationCommand = (revision: number, reason: string): WardTerminationCommand => ({
