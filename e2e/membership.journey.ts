@@ -3,8 +3,6 @@ import { notifyInApp } from '@service/routes/inAppNotices';
 import { checkScreen } from './support/checks';
 import { expect, test } from './support/journey';
 
-type TypedDataModule = typeof import('@/membership/cabinet/typedMemberData');
-
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).last();
 
 const SUPPLY_ITEM = '/supply/protein_module/item/whey_flavored_protein?flavorMode=flavored&selectedTierId=m';
@@ -51,15 +49,6 @@ test('a member corrects their data, reads a notice, and closes the membership', 
   await button(page, 'Понятно').tap();
   await expect(page.getByLabel('Город')).toBeFocused();
   await page.getByLabel('Город').fill('Тверь');
-  const typed = await app.load<TypedDataModule>('src/membership/cabinet/typedMemberData');
-  await expect
-    .poll(() => typed.evaluate(({ typedMemberData }) => typedMemberData.read('usr_solo')))
-    .toMatchObject({ changes: { city: 'Тверь' } });
-  // As after the phone has closed the app.
-  await page.reload();
-  await button(page, /^Данные/).tap();
-  await expect(page.getByText('Несохранённый черновик')).toBeVisible();
-  await expect(page.getByLabel('Город')).toHaveValue('Тверь');
   await checkScreen(page, { inSight: [button(page, 'Сохранить изменения')] });
   const saving = service.hold('POST /membership/profile/upsert');
   await button(page, 'Сохранить изменения').tap();

@@ -1,7 +1,6 @@
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { TextField, type TextFieldProps } from '@/ui/TextField';
-import { UnsavedDraftNotice } from '@/ui/UnsavedDraftNotice';
 import { formOf } from './cabinetData';
 import type { CabinetProps } from './cabinetProps';
 import { type EditedField, hintsOf } from './memberForm';
@@ -24,7 +23,6 @@ export function EditForm({ cabinet: { editing }, state, fields }: CabinetProps &
 
   return (
     <>
-      {state.isRecalled && <UnsavedDraftNotice onDiscard={editing.discardDraft} />}
       <Card title="Редактирование данных профиля">
         <TextField
           {...field('fullName')}

@@ -2,7 +2,7 @@ import {
   persistPendingAccountDeletion,
   readPendingAccountDeletion,
 } from '@/lib/accountDeletion/pendingAccountDeletion';
-import { confirmedMarker, requestingMarker } from '@/lib/accountDeletion/pendingAccountDeletion.fixture';
+import { confirmedMarker } from '@/lib/accountDeletion/pendingAccountDeletion.fixture';
 import { readMembershipProfile } from '@/lib/membership/membershipRecords';
 import { getAuthSession } from '@/lib/session/authSession';
 import { appEvents } from '@/platform/appEvents';
@@ -86,31 +86,6 @@ describe('the member’s data', () => {
     expect(data.get()).toMatchObject({ editing: false, offline: true });
     expect(formOf(data.get()).city).toBe('Тверь');
     takeAlerts();
-  });
-
-  test('a form outlives a killed app with what was changed in it, until it is saved or closed', async () => {
-    const killed = await openCabinet();
-    killed.editing.startEditing();
-    killed.editing.type({ city: 'Тверь' });
-    stored().contact.postal_code = '170000';
-
-    const { data, editing } = await openCabinet();
-    expect(formOf(data.get()).city).toBe('Примерск');
-    editing.startEditing();
-    expect(data.get().isRecalled).toBe(true);
-    expect(formOf(data.get())).toMatchObject({ city: 'Тверь', postalCode: '170000' });
-    await editing.saveMemberProfileChanges();
-    takeAlerts();
-
-    for (const leave of ['discardDraft', 'stopEditing'] as const) {
-      const next = await openCabinet();
-      next.editing.startEditing();
-      expect(next.data.get().isRecalled).toBe(false);
-      next.editing.type({ city: 'Псков' });
-      next.editing[leave]();
-      expect(formOf(next.data.get()).city).toBe('Тверь');
-    }
-    expect((await openCabinet()).data.get().unsaved).toEqual({});
   });
 
   test('a birth date guessed from the age is shown, but only a typed one is stored', async () => {
@@ -234,22 +209,11 @@ describe('leaving', () => {
     expect(woken).toHaveBeenCalledTimes(1);
   });
 
-  test('somebody else’s deletion bars one’s own only until it is completed', async () => {
-    await service.control('POST /__control/deletion-statuses', {
-      statuses: ['submitted', 'processing', 'completed'],
-    });
-    const { body } = await service.call('ward', 'POST /account-deletion-requests', {
-      request_id: requestingMarker.request_id,
-      reason_code: 'user_requested_account_erasure',
-      confirmation_version: 'account_erasure_v1',
-    });
-    const { deletion_request_id, status_token } = body;
-    for (const marker of [requestingMarker, { ...confirmedMarker, deletion_request_id, status_token }]) {
-      await persistPendingAccountDeletion({ ...marker, user_id: 'usr_ward' });
-      await expect(requestAccountDeletion('usr_solo')).rejects.toThrow('к другому аккаунту');
-    }
-    await requestAccountDeletion('usr_solo');
-    expect(await readPendingAccountDeletion()).toMatchObject({ user_id: 'usr_solo', phase: 'requesting' });
+  test('somebody else’s deletion bars one’s own, and stays', async () => {
+    const marker = { ...confirmedMarker, user_id: 'usr_ward' };
+    await persistPendingAccountDeletion(marker);
+    await expect(requestAccountDeletion('usr_solo')).rejects.toThrow('к другому аккаунту');
+    expect(await readPendingAccountDeletion()).toEqual(marker);
   });
 });
 

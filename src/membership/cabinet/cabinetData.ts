@@ -13,7 +13,6 @@ import { ownIdentity } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
 import { normalizeRuPhoneInput } from './cabinetPhone';
 import { type EditedField, knownForm, type MemberForm } from './memberForm';
-import { typedMemberData } from './typedMemberData';
 
 type Write = 'phone' | 'profile' | 'application' | 'closing' | 'deletion';
 
@@ -27,10 +26,6 @@ export interface CabinetState {
   record: MembershipProfile | null;
   /** Lies over what the records say, so no load takes it away. */
   typed: Partial<MemberForm>;
-  /** Typed before the cabinet was opened, and not saved. It waits for the form to be opened. */
-  unsaved: Partial<MemberForm>;
-  /** The form shows some of that. */
-  isRecalled: boolean;
   editing: boolean;
   /** Where the cursor goes after an alert about a field. A new object each time. */
   asked: { field: EditedField } | null;
@@ -80,14 +75,6 @@ export function storedFormOf(state: CabinetState): MemberForm {
   return form.isBirthDateGuessed && isPersonUnknown(state) ? { ...form, birthDate: '' } : form;
 }
 
-/** Of these fields, those that differ from what is stored. */
-export function changesIn(typed: Partial<MemberForm>, state: CabinetState): Partial<MemberForm> {
-  const stored = storedFormOf(state);
-  return Object.fromEntries(
-    Object.entries(typed).filter(([name, value]) => value !== stored[name as keyof MemberForm]),
-  );
-}
-
 export const formOf = (state: CabinetState): MemberForm => ({ ...storedFormOf(state), ...state.typed });
 
 /** Empty while a new application is being filled in. */
@@ -104,8 +91,6 @@ export function createCabinetData() {
     status: null,
     record: null,
     typed: {},
-    unsaved: {},
-    isRecalled: false,
     editing: false,
     asked: null,
     changingPhone: false,
@@ -120,13 +105,8 @@ export function createCabinetData() {
     const userId = await ownIdentity();
     const isFirst = store.get().loading;
     if (isFirst) {
-      const [status, record, typed] = await Promise.all([
-        heldStatus.recall(userId),
-        heldProfile.recall(userId),
-        typedMemberData.read(userId),
-      ]);
+      const [status, record] = await Promise.all([heldStatus.recall(userId), heldProfile.recall(userId)]);
       const loading = !record?.profile.full_name;
-      if (run.isCurrent() && !store.get().editing) store.patch({ unsaved: typed?.changes ?? {} });
       if (run.isCurrent()) store.patch({ userId, ...(isMember(record) && { status, record, loading }) });
     }
     const [appProfile, status, record] = await Promise.all([

@@ -5,7 +5,7 @@ import { alerts } from '@/platform/alerts';
 import { alertUnderage, REFUSALS } from '../applying';
 import { failureMessage } from '../failureMessage';
 import { type CabinetContact, saveContact } from './cabinetClient';
-import { type CabinetData, changesIn, formOf, isPersonUnknown, storedFormOf } from './cabinetData';
+import { type CabinetData, formOf, isPersonUnknown, storedFormOf } from './cabinetData';
 import {
   extractRuPhoneDigits,
   isCompletePhone,
@@ -13,7 +13,6 @@ import {
   phoneAfterTyping,
 } from './cabinetPhone';
 import { birthDayOf, type MemberForm, objectionToAddress, objectionToPerson } from './memberForm';
-import { typedMemberData } from './typedMemberData';
 
 const isEmpty = (fields: object) => Object.keys(fields).length === 0;
 
@@ -23,47 +22,18 @@ export function createMemberEditing(data: CabinetData) {
 
   function type(fields: Partial<MemberForm>) {
     data.patch({ typed: { ...data.get().typed, ...fields } });
-    keep();
-  }
-
-  function keep() {
-    const state = data.get();
-    if (!state.editing) return;
-    const changes = changesIn(state.typed, state);
-    if (isEmpty(changes)) typedMemberData.drop(state.userId);
-    else typedMemberData.keep(state.userId, { changes });
   }
 
   function startEditing() {
     const state = data.get();
     // Pressed again below an open form, which is no new beginning.
     if (state.editing && !isEmpty(state.typed)) return;
-    const recalled = changesIn(state.unsaved, state);
     // The form holds still while it is edited, unless its fields are empty only for want of an answer.
-    const shown = isPersonUnknown(state) ? state.typed : formOf(state);
-    opened = shown;
-    data.patch({
-      editing: true,
-      typed: { ...shown, ...recalled },
-      unsaved: {},
-      isRecalled: state.isRecalled || !isEmpty(recalled),
-    });
+    opened = isPersonUnknown(state) ? state.typed : formOf(state);
+    data.patch({ editing: true, typed: opened });
   }
 
-  function discard() {
-    typedMemberData.drop(data.get().userId);
-    data.patch({ typed: {}, unsaved: {}, isRecalled: false });
-  }
-
-  function stopEditing() {
-    discard();
-    data.patch({ editing: false, changingPhone: false });
-  }
-
-  function discardDraft() {
-    discard();
-    startEditing();
-  }
+  const stopEditing = () => data.patch({ editing: false, changingPhone: false, typed: {} });
 
   /** From the confirmed number on, whatever else was shown. */
   function startPhoneChange() {
@@ -74,9 +44,8 @@ export function createMemberEditing(data: CabinetData) {
   /** The phone's own save leaves the other fields as they are being typed. */
   function finishPhone() {
     const { phone: _, ...others } = data.get().typed;
-    if (isEmpty(changesIn(others, data.get()))) return stopEditing();
-    data.patch({ changingPhone: false, typed: others });
-    keep();
+    if (isEmpty(changedFields(others, storedFormOf(data.get())))) stopEditing();
+    else data.patch({ changingPhone: false, typed: others });
   }
 
   function save(
@@ -157,7 +126,6 @@ export function createMemberEditing(data: CabinetData) {
       type({ birthDate: formatBirthDateInput(text), isBirthDateGuessed: false }),
     startEditing,
     stopEditing,
-    discardDraft,
     startPhoneChange,
     saveMemberPhone,
     saveMemberProfileChanges,

@@ -1,10 +1,7 @@
-import { fetchAccountDeletionStatus } from '@/lib/accountDeletion/deletionClient';
 import {
   ACCOUNT_DELETION_RECOVERY_RETRY_EVENT,
-  canAskStatus,
   isRequestId,
   ownsDeletionRecovery,
-  type PendingAccountDeletion,
   persistPendingAccountDeletion,
   readPendingAccountDeletion,
 } from '@/lib/accountDeletion/pendingAccountDeletion';
@@ -24,21 +21,16 @@ function createAccountDeletionRequestId(): string {
   );
 }
 
-const isCompleted = async (marker: PendingAccountDeletion) =>
-  canAskStatus(marker) && (await fetchAccountDeletionStatus(marker)).status === 'completed';
-
 /** Stores the marker and wakes the shell, which carries the deletion out. */
 export async function requestAccountDeletion(userId: string): Promise<void> {
   const stored = await readPendingAccountDeletion();
-  const own = stored && ownsDeletionRecovery(stored.user_id, userId) ? stored : null;
-  // A finished deletion lacks only the purge, and the one that follows ours clears the whole phone.
-  if (stored && !own && !(await isCompleted(stored))) {
+  if (stored && !ownsDeletionRecovery(stored.user_id, userId)) {
     throw new Error(
       'Сохранённый запрос относится к другому аккаунту. Локальные данные не изменены — обратитесь в поддержку.',
     );
   }
   await persistPendingAccountDeletion(
-    own ?? {
+    stored ?? {
       schema_version: 2,
       request_id: createAccountDeletionRequestId(),
       user_id: userId,
