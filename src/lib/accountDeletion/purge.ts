@@ -9,12 +9,13 @@ export async function purgeAllLocalAccountData(): Promise<void> {
   await keyValueStore.remove(PENDING_ACCOUNT_DELETION_KEY);
 }
 
-/** Everything but a pending deletion's marker. Removes all it can even when something fails. */
-export async function eraseLocalData(userId: string): Promise<void> {
+/** Everything but a pending deletion's marker and the `spared` keys. Removes all it can even when something fails. */
+export async function eraseLocalData(userId: string, ...spared: string[]): Promise<void> {
   const [signOut] = await Promise.allSettled([clearAuthSession()]);
   const isPrepared = await prepareErasure(userId);
 
-  const keys = (await keyValueStore.keys()).filter((key) => key !== PENDING_ACCOUNT_DELETION_KEY);
+  const staying = [PENDING_ACCOUNT_DELETION_KEY, ...spared];
+  const keys = (await keyValueStore.keys()).filter((key) => !staying.includes(key));
   if (keys.length > 0) await keyValueStore.removeMany(keys);
 
   if (signOut.status === 'rejected' || !isPrepared)

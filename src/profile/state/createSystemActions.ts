@@ -46,7 +46,7 @@ export function createSystemActions(forms: FormStore) {
     if (![userId, ''].includes(await ownIdentity())) return;
 
     forms.forget();
-    await eraseLocalData(userId).finally(forms.load);
+    await eraseLocalData(userId, 'has_seen_welcome').finally(forms.load);
     alerts.show(
       'Готово',
       outcome === 'erased'

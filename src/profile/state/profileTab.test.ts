@@ -472,14 +472,16 @@ describe('a member', () => {
 describe('removing all data', () => {
   const WATER_KEY = 'velmo_water_ml_by_ymd:2025-03-10';
 
-  test('leaves nothing of the member, and leaves a pending deletion alone', async () => {
+  test('leaves nothing of the member; a pending deletion and the seen welcome stay', async () => {
     const tab = await openTab('solo');
     const { name } = tab.form();
     disk.entries.set(WATER_KEY, '500').set(PENDING_ACCOUNT_DELETION_KEY, 'marker');
+    disk.entries.set('has_seen_welcome', 'true');
     expect(await tab.agreeTo(tab.system.handleHardDeleteEverything)).toMatch(/^Все данные удалены/);
     expect(tab.form()).toMatchObject({ ...NO_CONTACT, name: '', weight: '' });
     expect([...disk.entries.keys()].sort()).toEqual([
       PENDING_ACCOUNT_DELETION_KEY,
+      'has_seen_welcome',
       'velmo.deviceId',
       'velmo.profileData',
     ]);
