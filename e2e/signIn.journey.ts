@@ -118,29 +118,6 @@ test('somebody in a hurry is told what went wrong each time, loses nothing typed
   await expect(page).toHaveURL('/profile');
 });
 
-test('killed while the member reads their mail, the app still waits for the code in that letter', async ({
-  app,
-  page,
-  service,
-}) => {
-  const form = signInForm(page);
-  await app.open('/auth/email');
-  await form.email.fill(ANNA);
-  await form.press('Получить код', 'Проверь почту.');
-
-  await app.close();
-  await app.open('/auth/email');
-  await expect(form.email).toHaveValue(ANNA);
-  await expect(form.code).toBeFocused();
-  await form.code.fill(service.code(ANNA));
-  await form.press('Войти', 'Вход выполнен.');
-
-  await expect(page).toHaveURL('/profile');
-  await form.button('Начать').click();
-  await page.getByRole('tab', { name: 'Сегодня' }).click();
-  await expect(page.getByRole('heading', { name: 'Сегодня' })).toBeVisible();
-});
-
 test('with large text the code field and the main button stay above the keyboard', async ({ app, page }) => {
   const form = signInForm(page);
   await app.setTextSize(200);

@@ -1,5 +1,5 @@
 import { ApiError } from '../api/apiError';
-import type { Answer } from '../api/readAnswer';
+import { type Answer, withoutPage } from '../api/readAnswer';
 import { requestAnswer } from '../api/requestJson';
 import { SECOND_MS } from '../clock';
 import { journeyFetch } from '../journey/journeyFetch';
@@ -16,7 +16,7 @@ export type CodePurpose = 'login' | 'change_email';
 interface CodeRequest {
   /** Empty when the service names none. A refusal may name an earlier code that is still good. */
   verificationId: string;
-  /** Present when no code was sent; its message is the service's reason, which may be empty. */
+  /** Present when no code was sent; its message is the service's reason. */
   refusal?: Error;
 }
 
@@ -42,9 +42,8 @@ async function post(action: 'request-code' | 'confirm-code', purpose: CodePurpos
   }
 }
 
-/** Only the fields in which the service gives its reasons count: any other body may be a gateway's page. */
 function refusalOf(answer: Answer, ...reasons: unknown[]): Error {
-  return new ApiError(answer, firstString(...reasons));
+  return new ApiError(answer, firstString(...reasons, withoutPage(answer.text), `HTTP ${answer.status}`));
 }
 
 /** Throws only when no answer comes. */

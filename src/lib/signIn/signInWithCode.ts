@@ -7,8 +7,8 @@ import { readText } from '../read';
 import { applyLoggedInAccount } from '../session/authSessionService';
 import { clearMemberData } from '../session/memberData';
 import { forgetStrengthGoalOf } from '../strength/strengthGoalStore';
-import { forgetAwaitedCode, isOfUnansweredCode, rememberUnansweredCode } from './awaitedCode';
 import { type CodeConfirmation, confirmCode } from './emailAuthClient';
+import { forgetUnansweredCode, isOfUnansweredCode, rememberUnansweredCode } from './unansweredCode';
 
 async function userBeingDeleted(): Promise<string> {
   const marker = await readPendingAccountDeletion();
@@ -46,7 +46,7 @@ export async function signInWithCode(
   }
   if (!tokens.access_token) throw new Error('auth.access_token is missing');
   const isNewAccount = confirmed.isNewAccount || (await isOfUnansweredCode(confirmedUserId));
-  await forgetAwaitedCode();
+  await forgetUnansweredCode();
   await beforeSignIn?.(confirmedUserId, isNewAccount);
   if (isNewAccount) {
     // An erased account's id is given anew, and the newcomer would pass for the member who had it before.

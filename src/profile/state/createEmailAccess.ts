@@ -3,7 +3,6 @@ import { createStore } from '@/lib/createStore';
 import { messageOf } from '@/lib/failureText';
 import { detachProfileFromAccount } from '@/lib/profile/profileStore';
 import { clearAuthSession, hydrateLoggedInProfileOnBoot } from '@/lib/session/authSessionService';
-import { readAwaitedCode, rememberAwaitedCode } from '@/lib/signIn/awaitedCode';
 import { type CodePurpose, requestCode } from '@/lib/signIn/emailAuthClient';
 import { signInWithCode } from '@/lib/signIn/signInWithCode';
 import { alerts } from '@/platform/alerts';
@@ -61,14 +60,7 @@ export function createEmailAccess(forms: FormStore, view: TabView) {
     if (owner === forms.get().userId) return;
     owner = forms.get().userId;
     if (!isBusy(store.get())) store.set(IDLE);
-    if (owner === '') void resumeAwaitedCode();
   });
-
-  async function resumeAwaitedCode() {
-    const awaited = await readAwaitedCode();
-    if (!awaited || store.get() !== IDLE) return;
-    store.patch({ input: awaited.email, verificationId: awaited.verificationId, status: 'code_sent' });
-  }
 
   function tell(title: string, text: string, next: AskedField) {
     alerts.show(title, text, [{ text: 'Понятно', onPress: () => view.focus(next) }]);
@@ -94,7 +86,6 @@ export function createEmailAccess(forms: FormStore, view: TabView) {
       const { verificationId, refusal } = await requestCode(email, mode);
       store.patch({ verificationId });
       if (refusal) throw refusal;
-      if (mode === 'login') await rememberAwaitedCode({ email, verificationId });
       store.patch({ status: 'code_sent', message: 'Код отправлен на почту.' });
       tell('Код отправлен', 'Проверь почту.', 'code');
     });

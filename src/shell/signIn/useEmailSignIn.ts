@@ -2,11 +2,9 @@ import { router, useNavigation } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { ACCOUNT_DELETION_RECOVERY_RETRY_EVENT } from '@/lib/accountDeletion/pendingAccountDeletion';
 import { messageOf } from '@/lib/failureText';
-import { errorFields, log } from '@/lib/log';
 import { handOverRegistrationDraft } from '@/lib/profile/registrationDraft';
 import { readText } from '@/lib/read';
 import { getAuthSession, hydrateLoggedInProfileOnBoot } from '@/lib/session/authSessionService';
-import { readAwaitedCode, rememberAwaitedCode } from '@/lib/signIn/awaitedCode';
 import { requestCode } from '@/lib/signIn/emailAuthClient';
 import { signInWithCode } from '@/lib/signIn/signInWithCode';
 import { alerts } from '@/platform/alerts';
@@ -17,21 +15,6 @@ import type { SignInPurpose } from './signInPurpose';
 export type SignInField = 'email' | 'code';
 
 const normalizeEmail = (text: unknown) => readText(text).toLowerCase();
-
-/** What is meant for members is in Russian. Any other message is a machine's: the phone's, a gateway's or our own. */
-function wordsForMember(error: unknown, otherwise: string): string {
-  const message = messageOf(error);
-  if (/[а-яё]/i.test(message)) return message;
-  log.warn('email sign-in failed', errorFields(error));
-  return otherwise;
-}
-
-/** The address that the form opens with, and the code that is already on its way there, if any. */
-async function whereToResume(recovery: boolean) {
-  const awaited = await readAwaitedCode();
-  const email = (recovery && normalizeEmail((await getAuthSession())?.email)) || awaited?.email || '';
-  return { email, awaited: awaited?.email === email ? awaited : null };
-}
 
 /**
  * `onTypeNext` names the field in which the member begins, or goes on once they have dismissed an alert; null while
@@ -50,13 +33,10 @@ export function useEmailSignIn(purpose: SignInPurpose, onTypeNext: (field: SignI
   const recovery = purpose.kind === 'recovery';
 
   useEffect(() => {
-    void whereToResume(recovery).then((resumed) => {
+    void getAuthSession().then((session) => {
       if (hasTyped.current) return;
-      setEmailText(resumed.email);
-      typeNext(resumed.awaited ? 'code' : 'email');
-      if (!resumed.awaited) return;
-      setVerificationId(resumed.awaited.verificationId);
-      setStep('code');
+      if (recovery) setEmailText(normalizeEmail(session?.email));
+      typeNext('email');
     });
   }, [recovery, typeNext]);
 
@@ -67,18 +47,15 @@ export function useEmailSignIn(purpose: SignInPurpose, onTypeNext: (field: SignI
   async function whileBusy(work: () => Promise<void>, failureText: string) {
     typeNext(null);
     setBusy(true);
-    await work().catch((error: unknown) => tell('Ошибка', wordsForMember(error, failureText), step));
+    await work().catch((error: unknown) => tell('Ошибка', messageOf(error) || failureText, step));
     setBusy(false);
   }
 
   async function askForCode() {
     setVerificationId('');
-    // Should the answer be lost, the stored id would stand in the way of the new code.
-    if (step === 'code') await rememberAwaitedCode({ email, verificationId: '' });
     const request = await requestCode(email);
     setVerificationId(request.verificationId);
     if (request.refusal) throw request.refusal;
-    await rememberAwaitedCode({ email, verificationId: request.verificationId });
     setStep('code');
     tell('Код отправлен', 'Проверь почту.', 'code');
   }
