@@ -173,7 +173,7 @@ describe('a visit', () => {
     expect(await requestsDuring(progress.visit)).toContain('/progress/usr_solo/series');
   });
 
-  test('follows a goal that was changed in the profile, and with the connection come its figures', async () => {
+  test('follows a goal that was changed in the profile, and the next one with a connection brings its figures', async () => {
     const progress = await opened();
     const { saveProfile } = await import('@/lib/profile/profileStore');
     await Promise.all([saveProfile({ goal: { goal: 'Похудение' } }), settle()]);
@@ -181,10 +181,8 @@ describe('a visit', () => {
     await progress.visit();
     expect(progress.get()).toMatchObject({ mode: 'cut', phase: { kind: 'idle' } });
     network.online = true;
-    const { reportConnectionBack } = await import('@/platform/appState.memory');
-    const reconnect = async () => Promise.all([reportConnectionBack(), settle()]);
-    expect(await requestsDuring(reconnect)).toContain('/progress/usr_solo/weekly-history');
-    expect(await requestsDuring(reconnect)).toEqual([]);
+    expect(await requestsDuring(progress.visit)).toContain('/progress/usr_solo/weekly-history');
+    expect(await requestsDuring(progress.visit)).toEqual([]);
   });
 
   test('shows a plan that another screen has refreshed, and asks again only if it has changed', async () => {

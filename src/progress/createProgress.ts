@@ -17,7 +17,6 @@ import {
 } from '@/lib/progress/progressSnapshotStore';
 import { readRecord } from '@/lib/read';
 import { memberTurn } from '@/lib/session/memberTurn';
-import { appState } from '@/platform/appState';
 import { loadProgress } from './loadProgress';
 import { safeGoal } from './planGoal';
 import { type ProgressScreenPayload, readProgressPayload } from './progressPayload';
@@ -207,10 +206,6 @@ export function createProgress() {
     if (isInView) void visit();
   }
 
-  function catchUp() {
-    if (isInView) void (store.get().phase.kind === 'failed' ? requestProgressLoad() : visit());
-  }
-
   return {
     get: store.get,
     subscribe: store.subscribe,
@@ -230,12 +225,7 @@ export function createProgress() {
     },
     edit: (edits: Partial<ProgressEdits>) => store.set(edits),
     open(): Stop {
-      const stops = [
-        store.open(),
-        memberTurn.subscribe(changeMember),
-        appState.onConnectionBack(catchUp),
-        loads.cancel,
-      ];
+      const stops = [store.open(), memberTurn.subscribe(changeMember), loads.cancel];
       return () => stops.forEach((stop) => stop());
     },
   };

@@ -1,6 +1,6 @@
 import { router, Stack } from 'expo-router';
 import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
-import { reportConnectionBack, setAppActive } from '@/platform/appState.memory';
+import { setAppActive } from '@/platform/appState.memory';
 import { signIn } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
 import { ProgressPage } from './panels/ProgressPage';
@@ -59,16 +59,13 @@ test('the tab fills itself, and knows the new day when the member returns to the
   expect(service.requests(SERIES)).toHaveLength(2);
 });
 
-test.each([
-  ['a touch', () => fireEvent.press(screen.getByRole('button', { name: 'Повторить' }))],
-  ['the return of the connection', () => act(reportConnectionBack)],
-])('a first load that fails is tried again at %s', async (_cause, retry) => {
+test('a first load that fails is tried again at a touch', async () => {
   service.fault(SERIES, { status: 500, times: 10 });
   renderRouter({ _layout: () => <Stack />, index: Tab });
   await pass();
   expect(screen.getByText('series HTTP 500')).toBeVisible();
   service.clearFaults();
-  retry();
+  fireEvent.press(screen.getByRole('button', { name: 'Повторить' }));
   await pass();
   expect(screen.getByText('82.0 кг')).toBeVisible();
 });
