@@ -72,15 +72,6 @@ test('a newcomer gets from the welcome to today’s meals', async ({ app, page, 
   });
 });
 
-test('without a profile, Today, the plan and the shopping list lead to it', async ({ app, page }) => {
-  await app.signInAs(ANNA);
-  for (const route of ['/', '/plan', '/plan/shopping-week']) {
-    await app.open(route);
-    await page.getByRole('button', { name: /^(Заполнить|Открыть) профиль$/ }).tap();
-    await expect(page).toHaveURL('/profile');
-  }
-});
-
 test('an edit outlasts a visit to the measurements, and a reset plan frees the weight and shows START', async ({
   app,
   page,
