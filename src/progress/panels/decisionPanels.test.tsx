@@ -33,6 +33,6 @@ test("the body's response is judged by its factors, and a factor without facts w
   ];
   const weeklyDecision = readWeeklyDecision({ body_response_index: { percent: 86, factor_cards } });
   const response = bodyResponseCard({ weeklyDecision, bodyResponseIndex: null, selectedWeek: null });
-  renderRouter({ index: () => <BodyResponsePanel period="02.03 - 08.03" response={response} /> });
+  renderRouter({ index: () => <BodyResponsePanel period="03-02 - 03-08" response={response} /> });
   for (const text of ['86%', '72%', '2 из 4', 'ждём факты']) expect(screen.getByText(text)).toBeVisible();
 });

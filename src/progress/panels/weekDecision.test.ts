@@ -65,7 +65,7 @@ test('the current decision explains the current week, and no other', () => {
 test('an applied decision speaks for itself', () => {
   const decision = describeWeekDecision(weekWith({ targets_changed: true }), dossier, null);
   expect(decision).toMatchObject({
-    period: '10.03 - 16.03',
+    period: '03-10 - 03-16',
     appliesFrom: '17.03',
     title: 'Калории ниже',
     reason: 'Шагов меньше',

@@ -70,9 +70,10 @@ export function weekDetailLines(decision: WeekDecision, mode: DetailMode): strin
     : explanationDetailLines(progressExplanation, mode);
 }
 
+/** "03-09 - 03-15" */
 export function weekRangeText(week: WeeklyHistoryWeek | null): string {
-  const start = shortYmd(week?.start_ymd);
-  const end = shortYmd(week?.end_ymd);
+  const start = week?.start_ymd.slice(5);
+  const end = week?.end_ymd.slice(5);
   if (start) return end ? `${start} - ${end}` : `с ${start}`;
   return week?.is_current ? 'текущая неделя' : 'выбранная неделя';
 }
