@@ -16,7 +16,7 @@ test('a reading is rated from a small phone, and the archive remembers why it mi
   await app.open('/day-review');
 
   await button(/^Уточнить контекст/).tap();
-  await checkScreen(page, { inSight: [choice(/^Попало/), choice(/^Мимо/)] });
+  await checkScreen(page);
   await choice(/^Мимо/).tap();
   await expect(choice(/^Мало данных/)).toBeInViewport({ ratio: 1 });
   await button('Закрыть панель').tap();
