@@ -1,6 +1,6 @@
 import { BottomTabBarHeightContext } from 'expo-router/js-tabs';
 import { createContext, type ReactNode, type Ref, use, useState } from 'react';
-import { type ScrollView, type ScrollViewProps, StyleSheet, View } from 'react-native';
+import { Pressable, type ScrollView, type ScrollViewProps, StyleSheet, View } from 'react-native';
 import { AboveKeyboard } from './AboveKeyboard';
 import { AppText, textStyles } from './AppText';
 import { Body, type BodyProps } from './Body';
@@ -26,6 +26,8 @@ interface HeaderProps {
 }
 
 interface ScreenProps extends HeaderProps, BodyProps {
+  /** A tap anywhere on the header goes back, not on its arrow alone. */
+  headerGoesBack?: boolean;
   /** For panels that hold much side by side: on a narrow phone all of them take half of the margins. */
   wide?: boolean;
   refresh?: Refresh;
@@ -45,6 +47,7 @@ export function Screen({
   onBack,
   backLabel,
   action,
+  headerGoesBack,
   wide,
   onScroll,
   children,
@@ -59,7 +62,7 @@ export function Screen({
   const aboveTabBar = use(BottomTabBarHeightContext) !== undefined;
   const bottomInset = aboveTabBar ? 0 : insets.bottom;
   const pinned = body.scroll === false || (onBack && !largeText);
-  const header = !!(title || onBack) && (
+  const titles = !!(title || onBack) && (
     <ScreenHeader
       title={title}
       subtitle={pinned && largeText ? undefined : subtitle}
@@ -67,6 +70,14 @@ export function Screen({
       backLabel={backLabel}
       action={action}
     />
+  );
+  // Only a larger target for the finger; a screen reader has the arrow.
+  const header = headerGoesBack ? (
+    <Pressable accessible={false} tabIndex={-1} onPress={onBack}>
+      {titles}
+    </Pressable>
+  ) : (
+    titles
   );
 
   const followScroll: typeof onScroll = (event) => {

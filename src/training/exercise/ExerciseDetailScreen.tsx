@@ -58,6 +58,7 @@ export function ExerciseDetailScreen({ data }: { data: string }) {
       title="Упражнение"
       subtitle={joinParts(field(detail.workout, 'title') || 'Тренировка', detail.title)}
       onBack={() => goBack('/plan')}
+      headerGoesBack
       scrollRef={scroller}
     >
       <Card variant="instrument">
