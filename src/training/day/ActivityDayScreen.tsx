@@ -13,7 +13,6 @@ import { workoutSubtitle } from '../workout/workoutTexts';
 import { activityDayOf, type DayRoute, readDayRoute } from './activityDay';
 import { DayFigures } from './DayFigures';
 import { StrategyCard } from './StrategyCard';
-import { UnsentDays } from './UnsentDays';
 import { useDayPlan } from './useDayPlan';
 import { WorkoutList } from './WorkoutList';
 
@@ -35,13 +34,13 @@ function Day({ route }: { route: DayRoute }) {
       title="Активность"
       subtitle={`${date}\n${workoutSubtitle(day?.workout ?? {}, day?.items ?? [])}`}
       onBack={() => goBack('/plan')}
+      headerGoesBack
       scrollRef={scroller}
     >
       {loading && <Loading text="Собираю активность дня из плана" />}
       {!loading && !day && <DayNotFound />}
       {!loading && day && (
         <>
-          <UnsentDays day={day} />
           <StrategyCard day={day} />
           <DayFigures day={day} />
           <WorkoutList day={day} scrollTo={(y) => scroller.current?.scrollTo({ y, animated })} />

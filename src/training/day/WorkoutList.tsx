@@ -2,13 +2,12 @@ import { useEffect, useMemo, useState } from 'react';
 import { createCountdown } from '@/lib/countdown';
 import { AppText } from '@/ui/AppText';
 import { Notice } from '@/ui/Notice';
-import { useLatest } from '@/ui/useLatest';
 import { createSetLog } from '../sets/createSetLog';
 import { createWarmupMarks } from '../warmup/createWarmupMarks';
 import { MarkButton } from '../warmup/MarkButton';
 import { isPreparationTrainingItem, itemTitle } from '../workout/items';
 import { DEFAULT_REST_SECONDS } from '../workout/rest';
-import { type ActivityDay, addressOfDay } from './activityDay';
+import type { ActivityDay } from './activityDay';
 import { ChangesBox } from './ChangesBox';
 import { ExerciseRow } from './ExerciseRow';
 import { RestTimerBox } from './RestTimerBox';
@@ -16,8 +15,7 @@ import { RestTimerBox } from './RestTimerBox';
 /** Its rows stand directly in the screen's scroll view, so that each knows where to scroll to. */
 export function WorkoutList({ day, scrollTo }: { day: ActivityDay; scrollTo: (y: number) => void }) {
   const { userId, ymd, weekIndex, dayIndex, planRevisionId } = day;
-  const addressOf = useLatest(() => addressOfDay(day));
-  const [setLog] = useState(() => createSetLog({ userId, ymd }, addressOf));
+  const [setLog] = useState(() => createSetLog({ userId, ymd }));
   const marks = useMemo(
     () => createWarmupMarks({ userId, ymd, weekIndex, dayIndex: dayIndex ?? -1, planRevisionId }),
     [userId, ymd, weekIndex, dayIndex, planRevisionId],

@@ -16,8 +16,7 @@ import { sendExerciseResult } from '../sets/completionClient';
 import { createSetLog } from '../sets/createSetLog';
 import { formatExerciseResultSummary } from '../sets/exerciseResults';
 import { EMPTY_DRAFT, exerciseResultPayload } from '../sets/setDrafts';
-import { activityDayOf, addressOfDay, readDayRoute } from './activityDay';
-import { unsentDaysBefore } from './unsentDaysBefore';
+import { activityDayOf, readDayRoute } from './activityDay';
 
 const SAVE = 'POST /training/complete';
 const settle = () => jest.advanceTimersByTimeAsync(1000);
@@ -33,8 +32,7 @@ async function openDay(who = 'trainer') {
   const route = readDayRoute({ user_id: userId, ymd: '2026-03-11' });
   const day = () => activityDayOf(route, getPlanStoreState({ userId }).plan)!;
   const entry = (at: number) => day().entries[at]!;
-  const address = addressOfDay(day());
-  const log = createSetLog(day(), () => address);
+  const log = createSetLog(day());
 
   function save(at: number, reps: string[], kg = '') {
     log.toggleExerciseSets(entry(at));
@@ -86,31 +84,6 @@ test('sets saved without a connection wait on the phone, and each arrives once w
   expect([1, 2, 3].map(fact)).toEqual(['1', '2', '3']);
   expect(service.requests(SAVE)).toHaveLength(3);
   expect((await reopenLog()).get().exercises).toEqual({});
-});
-
-test('sets that wait when the plan goes on to the next week can still be opened and sent', async () => {
-  const { service, day, save } = await openDay();
-  const { userId } = day();
-  network.online = false;
-  save(1, ['8'], '47,5');
-  // A weight alone can't be sent, and nobody is reminded of it.
-  save(2, [''], '40');
-  await settle();
-  network.online = true;
-  expect(await unsentDaysBefore(day())).toEqual([]);
-  expect(await unsentDaysBefore({ userId, ymd: '2026-03-12' })).toHaveLength(1);
-
-  jest.setSystemTime(new Date('2026-03-18T09:00:00'));
-  const { plan } = (await refreshPlanSnapshot({ userId }, { force: true })).state;
-  const [unsent] = await unsentDaysBefore({ userId, ymd: '2026-03-18' });
-  const past = activityDayOf(readDayRoute(unsent!.address), plan)!;
-  const log = createSetLog(past);
-  await log.recallUnsent();
-  void log.saveExerciseSets(past, past.entries[1]!);
-  await jest.advanceTimersByTimeAsync(MINUTE_MS);
-  expect(service.requests(SAVE).at(-1)?.body).toMatchObject({ ymd: '2026-03-11' });
-  expect(log.get().exercises[past.entries[1]!.key]?.saved?.sets).toMatchObject([{ weight_kg: 47.5 }]);
-  expect(await unsentDaysBefore({ userId, ymd: '2026-03-18' })).toEqual([]);
 });
 
 test('a result stays in the day, and meals editable, when the connection goes right after the save', async () => {
@@ -176,13 +149,6 @@ test('weights typed ahead are still there for the next set after the first was s
     '47.5',
     '47.5',
   ]);
-  log.updateExerciseSetDraft(key, 1, 'weight_kg', '50');
-  await settle();
-  const tomorrow = { userId: day().userId, ymd: '2026-03-12' };
-  expect(await unsentDaysBefore(tomorrow)).toEqual([]);
-  log.updateExerciseSetDraft(key, 0, 'weight_kg', '50');
-  await settle();
-  expect(await unsentDaysBefore(tomorrow)).toHaveLength(1);
 });
 
 test('sets that wait on the phone stay with their exercise when the plan puts another before it', async () => {

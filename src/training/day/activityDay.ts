@@ -46,19 +46,6 @@ export function readDayRoute(address: Address<ActivityDayRouteParams>) {
   };
 }
 
-/** Enough to open the day without a plan. */
-export function addressOfDay(day: ActivityDay): ActivityDayRouteParams {
-  const { ymd, dayIndex, workout } = day;
-  return {
-    ymd,
-    day: String(dayIndex ?? ''),
-    user_id: day.userId,
-    week_key: day.weekKey,
-    week_index: String(day.weekIndex),
-    day_payload: encodeURIComponent(JSON.stringify({ ymd, day_index: dayIndex, workout })),
-  };
-}
-
 const routeDayFromPayload = (payload: unknown) =>
   isRecord(payload) && isRecord(payload.workout) ? payload : null;
 

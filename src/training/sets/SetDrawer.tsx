@@ -14,7 +14,7 @@ import { useLargeText } from '@/ui/useLargeText';
 import type { ActivityDay, ActivityEntry } from '../day/activityDay';
 import { isDurationPlank, plannedSetCount } from '../workout/items';
 import type { ExerciseLog, SetLog } from './createSetLog';
-import { exerciseResultPayload, MAX_SET_DRAFTS } from './setDrafts';
+import { MAX_SET_DRAFTS } from './setDrafts';
 
 const FORMS = {
   repetitions: {
@@ -65,8 +65,6 @@ export function SetDrawer({ day, entry, log: { drafts, saving, unsent }, setLog,
     setLog.updateExerciseSetDraft(entry.key, at, name, typed);
   const save = () => void setLog.saveExerciseSets(day, entry);
   const field = useSetFields(drafts.length, columns, save);
-  const hasSets = exerciseResultPayload(entry.item, entry.index, drafts).sets.length > 0;
-  const startTyping = () => field.focus(`0:${columns[0].name}`);
   // The sets are most of what there is to draw: the drawer opens with room for them, and they follow right after.
   // Stacked by large text they would need another height, and are drawn with it.
   const areSetsDrawn = useDeferredValue(true, largeText);
@@ -144,7 +142,7 @@ export function SetDrawer({ day, entry, log: { drafts, saving, unsent }, setLog,
           />
         )}
       </ButtonRow>
-      <Button label="Сохранить" busy={saving} onPress={hasSets ? save : startTyping} />
+      <Button label="Сохранить" busy={saving} onPress={save} />
       {failure && (
         <Notice
           kind="warning"

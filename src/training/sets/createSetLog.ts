@@ -1,6 +1,5 @@
 import { createStore } from '@/lib/createStore';
 import { planDayYmd, todayGetWeek } from '@/lib/plan/planDay';
-import type { ActivityDayRouteParams } from '@/lib/plan/planRouteParams';
 import { rewriteHeldPlan } from '@/lib/planStore/planReceipts';
 import { refreshPlanSnapshot, refreshPlanSnapshotAnew } from '@/lib/planStore/planRefresh';
 import { getPlanStoreState } from '@/lib/planStore/planStore';
@@ -39,11 +38,8 @@ interface SetLogState {
 
 export type SetLog = ReturnType<typeof createSetLog>;
 
-/**
- * The sets of one day while its screen is open. Several exercises may be on their way at once. `addressOf` gives what
- * opens the day as it is now.
- */
-export function createSetLog(owner: MemberDay, addressOf?: () => ActivityDayRouteParams) {
+/** The sets of one day while its screen is open. Several exercises may be on their way at once. */
+export function createSetLog(owner: MemberDay) {
   const store = createStore<SetLogState>({ openKey: '', exercises: {} });
   const logOf = (key: string): ExerciseLog => store.get().exercises[key] ?? { drafts: [] };
 
@@ -51,11 +47,9 @@ export function createSetLog(owner: MemberDay, addressOf?: () => ActivityDayRout
     store.patch({ exercises: { ...store.get().exercises, [key]: { ...logOf(key), ...changes } } });
   }
 
-  const keep = (key: string, drafts: SetDraft[]) => keepUnsentSets(owner, key, drafts, addressOf?.());
-
   function setDrafts(key: string, drafts: SetDraft[]) {
     change(key, { drafts, unsent: isFilled(drafts) ? (logOf(key).unsent ?? 'typed') : undefined });
-    void keep(key, drafts);
+    void keepUnsentSets(owner, key, drafts);
   }
 
   async function recallUnsent() {
@@ -102,11 +96,11 @@ export function createSetLog(owner: MemberDay, addressOf?: () => ActivityDayRout
     const isSameMember = watchMember();
     change(key, { saving: true });
     // Stored first: the app may be killed while the request hangs.
-    await keep(key, drafts);
+    await keepUnsentSets(owner, key, drafts);
     try {
       await sendExerciseResult(day, result);
     } catch {
-      const isKept = await keep(key, logOf(key).drafts);
+      const isKept = await keepUnsentSets(owner, key, logOf(key).drafts);
       change(key, { saving: false, unsent: isKept ? 'on_phone' : 'in_memory' });
       return;
     }
