@@ -61,6 +61,7 @@ test('a member follows a parcel from the payment to the pickup point', async ({
   await chip(page, 'Отправлено').tap();
   await page.getByLabel('Поиск').fill(tracking_number);
   await expect(page.getByText(tracking_number, { exact: true })).toBeVisible();
+  await expect(button(page, 'Скопировать')).toHaveCount(1);
   await button(page, 'Скопировать').tap();
   await button(page, 'Понятно').tap();
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(tracking_number);
@@ -83,7 +84,7 @@ test('a member follows a parcel from the payment to the pickup point', async ({
   await page.getByRole('tab', { name: 'Снабжение' }).tap();
   await button(page, 'Меню').tap();
   await button(page, /^Доставки/).tap();
-  await expect(chip(page, 'Вручено')).toBeChecked();
+  await expect(chip(page, 'Все')).toBeChecked();
 });
 
 const PAGES = [
