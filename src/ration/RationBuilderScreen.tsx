@@ -73,7 +73,7 @@ function Builder(opening: RationOpening) {
           </View>
           <CoachedRationSummary
             context={coached}
-            actual={isKnown ? day.exactTotals : (coached.actual ?? null)}
+            actual={isKnown ? day.totals : (coached.actual ?? null)}
           />
         </>
       ) : (

@@ -6,7 +6,7 @@ import { isUserFoodLibraryFood, type NutritionFood } from '@/lib/nutrition/libra
 import { hasMacros, macrosBy } from '@/lib/nutrition/macros';
 import { type Macros, normalizeNutritionPer100, type NutritionPer100 } from '@/lib/nutrition/per100';
 import { firstText, type JsonRecord, readLenientNumber, readText } from '@/lib/read';
-import { macroForGrams, rawEquivalentText } from '@/ration/values/foodValues';
+import { rawEquivalentText } from '@/ration/values/foodValues';
 import { foodAmountPresetForName, foodAmountToGrams } from './foodAmount';
 
 export interface AddFoodFields {
@@ -90,14 +90,13 @@ export function readAddFood(fields: AddFoodFields) {
     ...normalizeNutritionPer100(selectedFood?.per100),
     ...macrosBy((macro) => typedNumber(fields[MACRO_FIELDS[macro]])),
   };
-  const total = macroForGrams(per100, grams);
   return {
     typedName,
     preset,
     grams,
     per100,
     isOwnFood: isUserFoodLibraryFood(selectedFood),
-    foodPreview: grams > 0 ? macrosBy((macro) => roundTo(total[macro], 1)) : null,
+    foodPreview: grams > 0 ? macrosBy((macro) => roundTo((per100[macro] * grams) / 100, 1)) : null,
     foodRawEquivalentHint: rawEquivalentText(selectedFood, grams),
   };
 }

@@ -19,7 +19,6 @@ function hint({ goal = '', ate = 'гречка с курицей', quota, ...eat
     meals: [],
     confirmedItems: [{ name: ate }],
     totals,
-    exactTotals: totals,
     targets,
     remaining,
     over,

@@ -9,7 +9,7 @@ import { whileCurrent } from '@/lib/watchedStore';
 import { buildRationSalesHint } from '../advice/salesHint';
 import type { SupplyQuotaState } from '../advice/supplyQuotas';
 import { getNextNutritionTip, sendNutritionTipEvent } from '../advice/tipsClient';
-import { fmt, gramsOf, macroForItem, nutrientForTipItem, wholeMacros } from '../values/foodValues';
+import { fmt, gramsOf, macroForItem, nutrientForTipItem } from '../values/foodValues';
 import { nutritionTipMealSlot } from '../values/mealSlots';
 import type { RationDay, RationState, RationStore } from './rationState';
 
@@ -78,7 +78,7 @@ function tipContext({
       name: readText(item.name),
       grams: gramsOf(item),
       meal_slot: item.meal_slot ?? null,
-      ...wholeMacros(macroForItem(item)),
+      ...macroForItem(item),
       fiber_g: nutrientForTipItem(item, 'fiber_g'),
       sugar_g: nutrientForTipItem(item, 'sugar_g'),
     })),

@@ -4,7 +4,6 @@ import { startService, type TestService } from '@testing/startService';
 import { ownFoodsOf } from '@service/world/ownFoods';
 import { quotasOf } from '@service/world/quotas';
 import { localToday } from '@/lib/localDay';
-import { todayActualNutritionTotals } from '@/lib/nutrition/foodTotals';
 import { EMPTY_FORM } from './addForm';
 import { loggedBy, openBuilder } from './ration.fixture';
 
@@ -58,15 +57,6 @@ test('a changed amount shows at once, keeps its place and stays eaten, here and 
   expect(await currentAlert()).toBeNull();
   const { getHeldDayLog } = await import('@/lib/nutrition/heldDayLogs');
   expect(getHeldDayLog('usr_solo', localToday())?.totals).toMatchObject({ kcal: 337.5 });
-});
-
-test('the day is rounded once, and so has the figures that Today shows', async () => {
-  const builder = await openBuilder();
-  for (const name of ['Хлеб', 'Сыр', 'Масло']) await builder.add(name, '29');
-  const { forecast } = builder.get();
-  await builder.confirmRationMeal();
-  const { day, dayLog } = builder.get();
-  expect([forecast.fat, day.totals.fat, todayActualNutritionTotals(dayLog).fat]).toEqual([4, 4, 4.35]);
 });
 
 test.each([

@@ -1,7 +1,6 @@
 /** What the builder knows, and what follows from it. */
 import { memoize } from '@/lib/memoize';
 import { confirmedItemsOf, isConfirmedNutritionLogItem, type NutritionDayLog } from '@/lib/nutrition/dayLog';
-import { todayActualNutritionTotals } from '@/lib/nutrition/foodTotals';
 import type { NutritionFood } from '@/lib/nutrition/libraryFood';
 import { macrosBy, sumMacros } from '@/lib/nutrition/macros';
 import {
@@ -17,7 +16,7 @@ import type { SupplyQuotaState } from '../advice/supplyQuotas';
 import type { NutritionTip } from '../advice/tipsClient';
 import type { CoachedRationContext } from '../coachedRationContext';
 import { previewPortion } from '../diary/dayLogChanges';
-import { emptyTotals, sumItems, wholeMacros } from '../values/foodValues';
+import { emptyTotals, sumItems } from '../values/foodValues';
 import { getMealSlot, isMealConfirmed, itemsOf } from '../values/mealSlots';
 import { type AddForm, EMPTY_FORM, readForm } from './addForm';
 
@@ -83,10 +82,8 @@ const NO_MEAL: RationMeal = { slot: 'breakfast', title: 'Завтрак', items:
 export interface RationDay {
   meals: RationMeal[];
   confirmedItems: JsonRecord[];
-  /** Of the confirmed food, in whole numbers, so that eaten and remaining add up to the target. */
+  /** Of the confirmed food. */
   totals: Macros;
-  /** The same, not rounded: as the coaching area counts the day. */
-  exactTotals: Macros;
   targets: Macros;
   remaining: Macros;
   over: Macros;
@@ -116,24 +113,22 @@ function dayOf(
     };
   });
   const confirmedItems = confirmedItemsOf(whole);
-  const exactTotals = todayActualNutritionTotals(whole);
-  const totals = wholeMacros(exactTotals);
+  const totals = sumItems(confirmedItems);
   const remaining = macrosBy((name) => Math.max(0, targets[name] - totals[name]));
   const over = macrosBy((name) => Math.max(0, totals[name] - targets[name]));
-  return { meals, confirmedItems, totals, exactTotals, targets, remaining, over };
+  return { meals, confirmedItems, totals, targets, remaining, over };
 }
 
 /** The day as it would be with the open meal confirmed, the form's food included. */
 function forecastOf(
-  { totals, confirmedItems }: RationDay,
+  { totals }: RationDay,
   meal: RationMeal,
   editedItem: JsonRecord | null,
   typed: Macros | null,
 ): Macros {
   if (meal.isConfirmed) return totals;
   const waiting = meal.items.filter((item) => !editedItem || item.id !== editedItem.id);
-  if (waiting.length === 0 && !typed) return totals;
-  return wholeMacros(sumMacros([sumItems([...confirmedItems, ...waiting]), typed ?? NO_TARGETS]));
+  return sumMacros([totals, sumItems(waiting), typed ?? emptyTotals()]);
 }
 
 export type RationStore = ReturnType<typeof createRationStore>;

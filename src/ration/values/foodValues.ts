@@ -29,7 +29,6 @@ export const n = (value: unknown) =>
 export const fmt = (value: unknown) => Math.round(n(value));
 
 export const emptyTotals = () => macrosBy(() => 0);
-export const wholeMacros = (macros: Macros) => macrosBy((name) => fmt(macros[name]));
 export const macroSnapshot = (record: unknown) =>
   macrosBy((name) => n(firstPresent(record, MACRO_FIELDS[name])));
 export const gramsOf = (item: JsonRecord) => n(firstPresent(item, ['grams', 'amount_g', 'total_grams']));
@@ -47,9 +46,9 @@ export function normalizePer100(container: unknown): NutritionPer100 {
 const hasPer100MacroSource = (container: unknown) =>
   isPresent(firstPresent(container, Object.values(MACRO_FIELDS).flat()));
 
-/** Not rounded: figures are rounded where they are shown, or they would add up to another day than Today's. */
+/** In whole numbers. */
 export const macroForGrams = (per100: Macros, grams: number) =>
-  macrosBy((name) => (per100[name] * grams) / 100);
+  macrosBy((name) => fmt((per100[name] * grams) / 100));
 
 /** By weight where the values per 100 g say anything, else the item's own figures. */
 export function macroForItem(item: JsonRecord): Macros {

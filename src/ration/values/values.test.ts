@@ -19,6 +19,7 @@ test.each([
 
 test.each([
   [{ grams: '150,0', per100: { calories: 120 }, macros: { kcal: 1 } }, 180],
+  [{ grams: 29, per100: { kcal: 150 } }, 44],
   [{ grams: 150, per100: { kcal: 0, calories: 120 }, macros: { kcal: 300.5 } }, 300.5],
   [{ grams: 0, per100: { kcal: 120 }, macro: { kcal: 40 } }, 40],
 ])('%j has %d kcal', (item, kcal) => expect(macroForItem(item).kcal).toBe(kcal));
