@@ -86,7 +86,6 @@ export function ScheduleBookingEditor({
       after(SEARCH_AFTER_MS, list),
       // A ward may have taken their permission back meanwhile.
       appState.subscribe((isActive) => void (isActive && list())),
-      appState.onConnectionBack(list),
       booking.dropList,
     ];
     return () => stops.forEach((stop) => stop());

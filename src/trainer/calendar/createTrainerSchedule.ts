@@ -131,7 +131,6 @@ export function createTrainerSchedule(owner: string) {
       isOpen = true;
       const stops = [
         appState.subscribe((isActive) => (isActive ? void load() : disown())),
-        appState.onConnectionBack(() => void (store.get().error && load())),
         appEvents.listen('velmo.auth.session.invalidated', () => {
           disown();
           months.cancel();

@@ -1,7 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { type ScrollView, StyleSheet, View } from 'react-native';
 import { EditorAction } from '@/coaching/kit/EditorAction';
-import { appState } from '@/platform/appState';
 import { AppText } from '@/ui/AppText';
 import { Body } from '@/ui/Body';
 import { BodyScannerVisibility } from '@/ui/bodyMap/useBodyScanner';
@@ -61,10 +60,7 @@ export function Directory({ owner, isActive, onCheck, accessMessage, opensInbox,
   const isCheckNoticed = useLasting(!isActive, UNNOTICED_MS);
 
   useEffect(() => directory.watch(), [directory]);
-  useEffect(() => {
-    directory.load();
-    return appState.onConnectionBack(() => directory.get().list ?? directory.load());
-  }, [directory]);
+  useEffect(() => directory.load(), [directory]);
   useEffect(() => {
     if (opensInbox) directory.open('inbox');
   }, [directory, opensInbox, inquiry]);

@@ -18,17 +18,17 @@ interface TrainerDirectoryScreenProps {
 }
 
 export function TrainerDirectoryScreen({ inbox, inquiry }: TrainerDirectoryScreenProps) {
-  const { cachedState: role, usable, message, refresh } = useCoachingMode();
-  const isNoticed = useLasting(!usable, UNNOTICED_MS);
+  const { cachedState: role, verified, message, refresh } = useCoachingMode();
+  const isNoticed = useLasting(!verified, UNNOTICED_MS);
   const check = () => void refresh();
   return (
     <View style={styles.page}>
       {role && (
         // Kept while the access is in doubt, with all that was opened and typed.
-        <View key={role.user_id} aria-hidden={!usable} style={[styles.page, !usable && styles.hidden]}>
+        <View key={role.user_id} aria-hidden={!verified} style={[styles.page, !verified && styles.hidden]}>
           <Directory
             owner={role.user_id}
-            isActive={usable}
+            isActive={verified}
             onCheck={check}
             accessMessage={message}
             opensInbox={addressText(inbox) === '1'}
@@ -36,7 +36,7 @@ export function TrainerDirectoryScreen({ inbox, inquiry }: TrainerDirectoryScree
           />
         </View>
       )}
-      {!usable && (
+      {!verified && (
         <View style={StyleSheet.absoluteFill}>
           <Screen title="Рейтинг тренеров" onBack={() => goBack('/(tabs)')}>
             {(isNoticed || !!message) && (

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { createContext, type ReactNode, use } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
 import { Body, type BodyProps } from '@/ui/Body';
 import { Loading } from '@/ui/Loading';
@@ -8,6 +8,9 @@ import { surfaces } from '@/ui/theme';
 import { useInsets } from '@/ui/useInsets';
 import { usePresence } from '@/ui/usePresence';
 import { useShortScreen } from '@/ui/useShortScreen';
+
+/** True while the page that opens the window may not be shown. */
+export const IsLocked = createContext(false);
 
 interface EditorWindowProps extends Pick<BodyProps, 'footer' | 'scroll'> {
   title: string;
@@ -22,12 +25,13 @@ interface EditorWindowProps extends Pick<BodyProps, 'footer' | 'scroll'> {
 /** As large as the screen, over the page that opens it. */
 export function EditorWindow({
   title,
-  hidden,
+  hidden: isHidden,
   closeDisabled,
   onClose,
   children,
   ...body
 }: EditorWindowProps) {
+  const hidden = use(IsLocked) || isHidden;
   const insets = useInsets();
   const presence = usePresence(true);
   const dense = useShortScreen();

@@ -48,24 +48,27 @@ test('whoever is kept out of the programme still reaches their fund and requests
   }
 });
 
-test('a role that has come into doubt hides the page only while it is really being checked', async () => {
-  await open('ward');
-  await press(/^Доступ тренеру/);
+test('while the access is in doubt neither the page nor an open editor is shown, and both stay as they were', async () => {
+  const title = () => screen.queryByLabelText('Название тренировки');
+  await open('trainer');
+  await press('＋ Создать свой шаблон');
+  fireEvent.changeText(title()!, 'Жим');
   const check = service.hold(ROLE);
-  act(() => coachingModeStore.invalidate('usr_ward'));
+  act(() => coachingModeStore.invalidate('usr_trainer'));
   await pass();
-  expect(screen.getByText(CHECKING)).toBeOnTheScreen();
-  expect(button('Сохранить разрешения')).toBeNull();
+  expect(screen.getAllByText(CHECKING).length).toBeGreaterThan(0);
+  expect([title(), screen.queryByText('Подопечные')]).toEqual([null, null]);
   check.release();
   await pass();
   expect(screen.queryByText(CHECKING)).toBeNull();
-  expect(button('Сохранить разрешения')).toBeOnTheScreen();
+  expect(title()).toHaveDisplayValue('Жим');
 
   network.online = false;
-  act(() => coachingModeStore.invalidate('usr_ward'));
   await leaveAndReturn();
-  expect(screen.queryByText(CHECKING)).toBeNull();
-  expect(button('Повторить проверку')).toBeOnTheScreen();
+  expect(title()).toBeNull();
+  network.online = true;
+  await press('Повторить проверку');
+  expect(title()).toHaveDisplayValue('Жим');
 });
 
 test('a pull on an open ward has everything about them read again', async () => {

@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { PageRefreshes } from '@/coaching/kit/useDayCard';
 import { EditorAction } from '@/coaching/kit/EditorAction';
@@ -9,13 +9,13 @@ import { NativeWorkouts } from '@/coaching/training/NativeWorkouts';
 import { AppText } from '@/ui/AppText';
 import { goBack } from '@/ui/goBack';
 import { SignInButton } from '@/ui/LeadToSignIn';
-import { Loading } from '@/ui/Loading';
 import { Notice } from '@/ui/Notice';
 import type { Refresh } from '@/ui/PullToRefresh';
 import { Screen, ScreenHeader } from '@/ui/Screen';
 import { useLasting } from '@/ui/useLasting';
 import { NativeAccessPanel } from '../access/NativeAccessPanel';
 import { NativeWardDirectory } from '../wards/NativeWardDirectory';
+import { IsLocked } from '../editor/EditorWindow';
 import { CoachingDashboard } from './CoachingDashboard';
 
 const leave = () => goBack('/(tabs)');
@@ -26,7 +26,7 @@ const UNNOTICED_MS = 300;
 /** The trainer programme: a trainer's wards, a ward's trainer. `personal` shows the member's own day instead. */
 export function CoachingScreen({ personal = false }: { personal?: boolean }) {
   const mode = useCoachingMode();
-  const { cachedState: role, usable } = mode;
+  const { cachedState: role, verified, message } = mode;
   const [refreshing, setRefreshing] = useState(false);
   const [refreshKey, setRefreshKey] = useState(0);
   const title = personal ? 'Мой режим' : 'Тренерская';
@@ -39,34 +39,34 @@ export function CoachingScreen({ personal = false }: { personal?: boolean }) {
   }
 
   const refresh = { refreshing, onRefresh: () => void onRefresh() };
-  const failure = !!mode.message && (
-    <>
-      <Notice
-        kind="warning"
-        text={mode.message}
-        action={{ label: 'Повторить проверку', busy: refreshing, onPress: refresh.onRefresh }}
-      />
-      <SignInButton message={mode.message} />
-    </>
-  );
-  const section = { mode, title, refresh, refreshKey, failure };
+  const section = { mode, title, refresh, refreshKey };
 
   return (
     <View style={styles.page}>
       {role && (
         // Kept while the access is in doubt, with all that was opened and typed.
-        <View key={role.user_id} aria-hidden={!usable} style={[styles.page, !usable && styles.hidden]}>
-          <PageRefreshes value={refreshKey}>
-            {!!role.section_blocked && <BlockedSection {...section} />}
-            {!role.section_blocked && personal && <PersonalSection {...section} role={role} />}
-            {!role.section_blocked && !personal && <ProgrammeSection {...section} role={role} />}
-          </PageRefreshes>
+        <View key={role.user_id} aria-hidden={!verified} style={[styles.page, !verified && styles.hidden]}>
+          <IsLocked value={!verified}>
+            <PageRefreshes value={refreshKey}>
+              {!!role.section_blocked && <BlockedSection {...section} />}
+              {!role.section_blocked && personal && <PersonalSection {...section} role={role} />}
+              {!role.section_blocked && !personal && <ProgrammeSection {...section} role={role} />}
+            </PageRefreshes>
+          </IsLocked>
         </View>
       )}
-      {!usable && (
+      {!verified && (
         <View style={StyleSheet.absoluteFill}>
           <Screen title={title} onBack={leave} refresh={refresh}>
-            {failure || <Checking />}
+            {!!message && (
+              <Notice
+                kind="warning"
+                text={message}
+                action={{ label: 'Повторить проверку', busy: refreshing, onPress: refresh.onRefresh }}
+              />
+            )}
+            <SignInButton message={message} />
+            <Checking />
           </Screen>
         </View>
       )}
@@ -74,7 +74,16 @@ export function CoachingScreen({ personal = false }: { personal?: boolean }) {
   );
 }
 
-const Checking = () => useLasting(true, UNNOTICED_MS) && <Loading text="Проверяем доступ…" />;
+function Checking() {
+  const isNoticed = useLasting(true, UNNOTICED_MS);
+  return (
+    isNoticed && (
+      <AppText tone="soft" aria-live="polite">
+        Проверяем доступ…
+      </AppText>
+    )
+  );
+}
 
 interface SectionProps {
   mode: ReturnType<typeof useCoachingMode>;
@@ -82,13 +91,11 @@ interface SectionProps {
   refresh: Refresh;
   /** Counts the refreshes that are over. */
   refreshKey: number;
-  failure: ReactNode;
 }
 
-function BlockedSection({ title, refresh, failure }: SectionProps) {
+function BlockedSection({ title, refresh }: SectionProps) {
   return (
     <Screen title={title} onBack={leave} refresh={refresh}>
-      {failure}
       <AppText tone="soft">
         Доступ к тренерскому разделу ограничен. Личный режим приложения и пай доступны.
       </AppText>
@@ -98,12 +105,11 @@ function BlockedSection({ title, refresh, failure }: SectionProps) {
   );
 }
 
-function PersonalSection({ mode, role, title, refresh, failure }: SectionProps & { role: CoachingRole }) {
+function PersonalSection({ mode, role, title, refresh }: SectionProps & { role: CoachingRole }) {
   const isCoached = mode.cachedMode === 'coached';
   const openRation = (ymd: string) => router.push({ pathname: '/coached-ration', params: { ymd } });
   return (
     <Screen title={title} onBack={leave} refresh={refresh}>
-      {failure}
       <NativeWorkouts
         self
         wardId={role.user_id}
@@ -114,26 +120,16 @@ function PersonalSection({ mode, role, title, refresh, failure }: SectionProps &
   );
 }
 
-function ProgrammeSection({
-  mode,
-  role,
-  title,
-  refresh,
-  refreshKey,
-  failure,
-}: SectionProps & { role: CoachingRole }) {
+function ProgrammeSection({ mode, role, title, refresh, refreshKey }: SectionProps & { role: CoachingRole }) {
   const [isWardOpen, setWardOpen] = useState(false);
   const { user_id: owner, trainer_status, trainer_id } = role;
   const dashboard = (
-    <>
-      {failure}
-      <CoachingDashboard
-        data={role}
-        requestsEnabled={mode.usable && !isWardOpen}
-        refreshKey={refreshKey}
-        onRefresh={refresh.onRefresh}
-      />
-    </>
+    <CoachingDashboard
+      data={role}
+      requestsEnabled={mode.verified && !isWardOpen}
+      refreshKey={refreshKey}
+      onRefresh={refresh.onRefresh}
+    />
   );
   const ownTrainer = (
     <>

@@ -43,8 +43,10 @@ test('what a ward is to the trainer decides whether they are refused, in doubt o
 
   network.online = false;
   await leaveAndReturn();
-  expect(screen.getByText('Режим подопечного')).toBeOnTheScreen();
+  expect(screen.queryByText('Режим подопечного')).toBeNull();
   network.online = true;
+  await press('Повторить проверку');
+  expect(screen.getByText('Режим подопечного')).toBeOnTheScreen();
   act(() => void pressBack());
   await pass();
   expect(rows()).toBe(before);

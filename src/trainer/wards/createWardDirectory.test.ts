@@ -77,10 +77,6 @@ test('a roster of today is one of the new day the next morning, and a chosen day
   };
   await returnTomorrow();
   expect(directory.get().day).toBe('2026-03-12');
-  directory.openWard(directory.get().cards[0]!);
-  jest.setSystemTime(Date.now() + 24 * 3_600_000);
-  directory.closeWard();
-  expect(directory.get().day).toBe('2026-03-13');
   directory.setDay('2026-03-20' as LocalDay);
   await settle();
   await returnTomorrow();

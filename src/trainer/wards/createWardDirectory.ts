@@ -91,21 +91,6 @@ export function createWardDirectory() {
     }
   }
 
-  /** Reads again all that is listed, and leaves it as it is until then: the trainer keeps their place. */
-  async function renewCards(): Promise<void> {
-    const { isCurrent } = runs.begin();
-    const { day, cards: before } = store.get();
-    let cards: WardRosterCard[] = [];
-    let nextCursor = '';
-    do {
-      const page = await coachingWorkspace.roster(day, query, nextCursor);
-      if (!isCurrent()) return;
-      cards = withoutRepeats([...cards, ...page.items]);
-      nextCursor = page.next_cursor;
-    } while (nextCursor && cards.length < before.length);
-    store.patch({ cards, nextCursor });
-  }
-
   async function readWard(card: WardRosterCard): Promise<void> {
     disown();
     const { isCurrent } = runs.begin();
@@ -126,8 +111,7 @@ export function createWardDirectory() {
       if (isRefused(error)) clear();
       const { ward } = store.get();
       store.patch({
-        // Without a connection nobody can tell; what the trainer had open is theirs to go on with.
-        ward: ward && { ...ward, isReady: ward.detail !== null },
+        ward: ward && { ...ward, isReady: false },
         message: failureText(error, 'Профиль недоступен.'),
       });
     }
@@ -174,12 +158,10 @@ export function createWardDirectory() {
       void loadPage();
     },
 
-    /** The roster shows again as it was, and soon what has changed meanwhile. */
+    /** The roster shows again as it was. */
     closeWard() {
       disown();
-      followDate();
       store.patch({ ward: null, message: '' });
-      void renewCards().catch(() => {});
       // Typed just before the ward was opened.
       applySearch();
     },
@@ -210,7 +192,6 @@ export function createWardDirectory() {
           store.patch({ ward: ward && { ...ward, isReady: false } });
           if (isActive && isFocused) refresh();
         }),
-        appState.onConnectionBack(() => void (isFocused && store.get().message && refresh())),
         appEvents.listen('velmo.auth.session.invalidated', clear),
       ];
       return () => {

@@ -80,13 +80,12 @@ export function createWorkoutManager(ward: string, initialDay: LocalDay) {
     } catch (error) {
       if (!isCurrent()) return;
       const { isVisible } = store.get();
-      const isDenied = isRefused(error);
-      if (isDenied) clear();
+      // What was read before a return is shown again only once the service has confirmed it.
+      if (!isVisible || isRefused(error)) clear();
       store.patch({
         isLoading: false,
-        // Without a connection the trainer goes on with what was open.
         isVisible: true,
-        message: isDenied && !isVisible ? 'Доступ к тренировкам недоступен.' : failureText(error, FAILED),
+        message: isVisible ? failureText(error, FAILED) : 'Доступ к тренировкам недоступен.',
       });
     }
   }
@@ -154,7 +153,6 @@ export function createWorkoutManager(ward: string, initialDay: LocalDay) {
           store.patch({ marks: {}, isLoading: false, isVisible: false });
           if (isActive && isFocused) refresh();
         }),
-        appState.onConnectionBack(() => void (isFocused && store.get().message && load())),
         appEvents.listen('velmo.auth.session.invalidated', clear),
       ];
       return () => {
