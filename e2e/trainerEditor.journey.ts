@@ -53,29 +53,18 @@ test('a workout outlives a killed app and a lost answer, and the ward gets it on
   await expect(field(page, 'Название тренировки')).toHaveValue('');
 });
 
-test('an own exercise outlives a killed app while it is typed, and a lost answer makes it once', async ({
-  app,
-  page,
-  service,
-}) => {
-  async function openForm() {
+test('an own exercise whose answer was lost is made once', async ({ app, page, service }) => {
+  async function openOwn() {
     await button(page, '＋ Упражнение').tap();
     await page.getByRole('radio', { name: 'Мои', exact: true }).tap();
-    await button(page, '＋ Своё упражнение').tap();
   }
   await app.signInAs('trainer');
   await openNewWorkout(app, page);
-  await openForm();
+  await openOwn();
+  await button(page, '＋ Своё упражнение').tap();
   await field(page, 'Название упражнения').fill('Тяга к поясу');
   await field(page, 'Техника выполнения').fill('Спина прямая.\nЛокти вдоль корпуса.');
   await page.getByRole('checkbox', { name: 'Спина', exact: true }).tap();
-  const typed = 'velmo.coaching.typedTexts.v1:usr_trainer:own%20exercise%20new';
-  await expect.poll(() => app.stored(typed)).toMatch(/"chosen":\["/);
-  await app.close();
-
-  await openNewWorkout(app, page);
-  await openForm();
-  await expect(field(page, 'Техника выполнения')).toHaveValue('Спина прямая.\nЛокти вдоль корпуса.');
   service.fault('POST /coaching/exercises', { lose: 'answer' });
   await button(page, 'Сохранить своё упражнение').tap();
   await expect(button(page, 'Проверить предыдущее сохранение')).toBeEnabled();
@@ -84,6 +73,6 @@ test('an own exercise outlives a killed app while it is typed, and a lost answer
   await openNewWorkout(app, page);
   await button(page, 'Проверить незавершённое сохранение').tap();
   await expect(button(page, 'Проверить незавершённое сохранение')).toBeHidden();
-  await openForm();
-  await expect(field(page, 'Название упражнения')).toHaveValue('');
+  await openOwn();
+  await expect(page.getByRole('checkbox', { name: 'Добавить: Тяга к поясу', exact: true })).toHaveCount(1);
 });

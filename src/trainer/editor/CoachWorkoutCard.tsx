@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { CoachingWorkout } from '@/coaching/clients/records/coachingWorkout';
 import { EditorAction } from '@/coaching/kit/EditorAction';
-import { workoutSummary } from '@/coaching/training/exerciseSummary';
 import { WorkoutCards } from '@/coaching/training/WorkoutCards';
 import { AppText } from '@/ui/AppText';
 import { Tappable } from '@/ui/Tappable';
@@ -30,7 +29,6 @@ export function CoachWorkoutCard({ owner, workout, onEdit }: CoachWorkoutCardPro
         </AppText>
       )}
       <WorkoutOverview rows={snapshot} title={title}>
-        <ReportOfWard workout={workout} />
         <View>
           {snapshot.map(({ exercise, sets }, at) => (
             <View key={at} style={styles.exercise}>
@@ -59,26 +57,8 @@ export function CoachWorkoutCard({ owner, workout, onEdit }: CoachWorkoutCardPro
   );
 }
 
-/** How it went, in the words that the ward reads, and what they say of it. */
-function ReportOfWard({ workout }: { workout: CoachingWorkout }) {
-  const { snapshot, report } = workout;
-  if (!report) return null;
-  const planned = snapshot.reduce((sum, { sets }) => sum + sets.length, 0);
-  return (
-    <View style={styles.report}>
-      <AppText variant="bodyStrong" tone={REPORT_TONES[report.status]}>
-        {workoutSummary(workout, report.sets.length, planned)}
-      </AppText>
-      {!!report.note && <AppText selectable>{`Комментарий подопечного: ${report.note}`}</AppText>}
-    </View>
-  );
-}
-
-const REPORT_TONES = { completed: 'success', partial: 'warning', skipped: 'danger' } as const;
-
 const styles = StyleSheet.create({
   card: { gap: space.sm },
-  report: { gap: space.xs },
   exercise: { flexDirection: 'row', flexWrap: 'wrap', columnGap: space.sm, paddingVertical: space.xxs },
   number: { fontVariant: ['tabular-nums'] },
   name: { flexGrow: 1, flexShrink: 1, flexBasis: 140 },

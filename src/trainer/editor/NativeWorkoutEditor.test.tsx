@@ -1,7 +1,6 @@
 import { Stack } from 'expo-router';
 import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
 import { useState } from 'react';
-import type { WorkoutCommand } from '@/coaching/clients/createWorkoutClient';
 import type { WorkoutAssignContext, CoachingWorkout } from '@/coaching/clients/records/coachingWorkout';
 import { coachingWorkouts } from '@/coaching/transport/coachingClients';
 import type { LocalDay } from '@/lib/localDay';
@@ -9,15 +8,12 @@ import { pressBack } from '@/platform/backButton.memory';
 import { disk } from '@/platform/keyValueStore.memory';
 import { setReducedMotion } from '@/platform/reducedMotion.memory';
 import { IsHidden } from '@/ui/useMayMove';
-import { answerAlert } from '@testing/alerts';
 import { signIn } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
 import { CoachWorkoutCard } from './CoachWorkoutCard';
 import { NativeTemplateLibrary } from './NativeTemplateLibrary';
 import { NativeWorkoutEditor } from './NativeWorkoutEditor';
 import { workoutTemplateSource } from './SaveWorkoutTemplate';
-import { workoutCommand } from './workoutCommand';
-import { draftRows } from './workoutDraft';
 
 const TODAY = '2026-03-11' as LocalDay;
 const SAVE = 'POST /coaching/workouts';
@@ -109,7 +105,7 @@ test('a save whose answer was lost ends its own draft, and none that is being wr
   await press('Проверить незавершённое сохранение');
   expect(screen.getByText('Сохранено.')).toBeOnTheScreen();
   expect(saved).toEqual([]);
-  // The workout that was saved is not offered as a draft again; this one is still there.
+  // This one is still there.
   expect(drafts()).toEqual([expect.stringContaining('.usr_ward.workout')]);
   await type('Название тренировки', 'Спина и плечи, тяжёлая');
   await press('Сохранить тренировку');
@@ -142,15 +138,6 @@ test('a workout that the service refuses for good is still on the phone', async 
   await press('Закрыть · продолжить позже');
   await openEditor();
   expect(screen.getByLabelText('Название тренировки')).toHaveDisplayValue('Ноги');
-});
-
-test('a workout written past midnight is not sent for yesterday', async () => {
-  await openEditor();
-  await write('Ноги');
-  jest.setSystemTime(Date.parse('2026-03-12T08:00:00Z'));
-  await press('Сохранить тренировку');
-  expect(screen.getByText('Этот день уже прошёл. Выберите другую дату.')).toBeOnTheScreen();
-  expect(sentTitles()).toEqual([]);
 });
 
 test('a workout becomes a template once, and no other command goes in its place', async () => {
@@ -250,65 +237,4 @@ test('a draft that cannot be read is told once, and the next opening begins afre
   await openEditor();
   await write('Ноги');
   expect(drafts()).toHaveLength(1);
-});
-
-test('what was written is offered again after the workout got a new revision, and goes out on that one', async () => {
-  const NEXT_DAY = '2026-03-12' as LocalDay;
-  await openEditor({ changing: true });
-  await type('Подход 1: Вес', '77,,5');
-  await press('Сохранить тренировку');
-  expect(screen.getByText('Проверьте поле «Вес».')).toBeOnTheScreen();
-  await type('Подход 1: Вес', '77,5');
-  expect(screen.queryByText('Проверьте поле «Вес».')).toBeNull();
-  await press('Закрыть · продолжить позже');
-  const { items, context }: Opened = await coachingWorkouts.workouts(TODAY, 'usr_ward');
-  const original = items[0]!;
-  await coachingWorkouts.save(
-    workoutCommand({
-      owner: TRAINER,
-      ward: 'usr_ward',
-      original,
-      context,
-      day: NEXT_DAY,
-      title: original.title,
-      rows: draftRows(original),
-      requestId: crypto.randomUUID(),
-      workoutId: '',
-      cancelled: false,
-    }),
-  );
-
-  await openEditor({ changing: true, day: NEXT_DAY });
-  expect(screen.getByLabelText('Подход 1: Вес')).not.toHaveDisplayValue('77,5');
-  await press('Вернуть');
-  act(() => answerAlert('Вернуть'));
-  await pass();
-  expect(screen.getByLabelText('Подход 1: Вес')).toHaveDisplayValue('77,5');
-  await press('Сохранить тренировку');
-  expect(saved).toEqual([NEXT_DAY]);
-  const { exercises } = service.requests(SAVE).at(-1)?.body as WorkoutCommand;
-  expect(exercises[0]?.sets[0]).toMatchObject({ load_kg: 77.5 });
-  expect(drafts()).toEqual([]);
-});
-
-test('a new workout that was put off until the next day is offered there, one that was saved is not', async () => {
-  await openEditor();
-  await write('Спина');
-  service.fault(SAVE, { lose: 'answer' });
-  await press('Сохранить тренировку');
-  await press('Закрыть · продолжить позже');
-  jest.setSystemTime(Date.parse('2026-03-12T08:00:00Z'));
-  await openEditor({ day: '2026-03-12' as LocalDay });
-  await press('Проверить незавершённое сохранение');
-  expect(screen.queryByRole('button', { name: 'Вернуть' })).toBeNull();
-
-  await write('Ноги');
-  await press('Закрыть · продолжить позже');
-  jest.setSystemTime(Date.parse('2026-03-13T08:00:00Z'));
-  await openEditor({ day: '2026-03-13' as LocalDay });
-  await press('Вернуть');
-  expect(screen.getByLabelText('Название тренировки')).toHaveDisplayValue('Ноги');
-  await press('Сохранить тренировку');
-  expect(saved).toEqual(['2026-03-13']);
-  expect(drafts()).toEqual([]);
 });

@@ -16,7 +16,6 @@ import { formatDay, type LocalDay } from '@/lib/localDay';
 import { alerts } from '@/platform/alerts';
 import { crypto } from '@/platform/crypto';
 import { AppText } from '@/ui/AppText';
-import { Notice } from '@/ui/Notice';
 import { space } from '@/ui/theme';
 import { CompactExerciseEditor } from './CompactExerciseEditor';
 import { EditorWindow } from './EditorWindow';
@@ -27,14 +26,7 @@ import { draftKey, isDraftOf } from './savedDrafts';
 import { useTrainingSave } from './useTrainingSave';
 import { useDraftPart, useWorkoutDraft } from './useWorkoutDraft';
 import { workoutCommand } from './workoutCommand';
-import {
-  type DraftRow,
-  draftRows,
-  exerciseKey,
-  MOST_ROWS,
-  toggleExercise,
-  type WorkoutDraft,
-} from './workoutDraft';
+import { type DraftRow, draftRows, exerciseKey, MOST_ROWS, toggleExercise } from './workoutDraft';
 import { WorkoutOverview } from './WorkoutOverview';
 
 interface NativeWorkoutEditorProps {
@@ -87,7 +79,6 @@ export function NativeWorkoutEditor({
   });
   const ready = useDraftPart(draft, (state) => state.ready);
   const error = useDraftPart(draft, (state) => state.error);
-  const earlier = useDraftPart(draft, (state) => state.earlier);
   const title = useDraftPart(draft, ({ value }) => value.title);
   const date = useDraftPart(draft, ({ value }) => value.date);
   const rowCount = useDraftPart(draft, ({ value }) => value.rows.length);
@@ -140,38 +131,19 @@ export function NativeWorkoutEditor({
     setRowsBefore(rows);
   }
 
-  function replaceContent({ title, rows }: Pick<WorkoutDraft, 'title' | 'rows'>) {
-    draft.change(() => ({ title }));
-    changeList(() => rows);
-  }
-
-  function askToReplace(question: string, answer: string, onPress: () => void) {
-    alerts.show(question, 'Упражнения в текущем черновике будут заменены.', [
-      { text: 'Оставить', style: 'cancel' },
-      { text: answer, onPress },
-    ]);
+  function takeTemplate(chosen: WorkoutTemplate) {
+    draft.change(() => ({ title: chosen.title }));
+    changeList(() => draftRows(chosen));
   }
 
   const loadTemplate = (chosen: WorkoutTemplate) =>
-    askToReplace('Загрузить шаблон?', 'Загрузить', () =>
-      replaceContent({ title: chosen.title, rows: draftRows(chosen) }),
-    );
-
-  function takeEarlier() {
-    if (earlier) replaceContent(earlier.value);
-    draft.forgetEarlier();
-  }
-
-  const askToDropEarlier = () =>
-    alerts.show('Удалить черновик?', 'Всё, что в нём написано, пропадёт.', [
+    alerts.show('Загрузить шаблон?', 'Упражнения в текущем черновике будут заменены.', [
       { text: 'Оставить', style: 'cancel' },
-      { text: 'Удалить', style: 'destructive', onPress: draft.forgetEarlier },
+      { text: 'Загрузить', onPress: () => takeTemplate(chosen) },
     ]);
 
   function buildCommand(cancelled: boolean): TrainingCommand {
     const written = draft.get().value;
-    const isPast = !templateMode && !cancelled && written.date < localDay();
-    if (isPast) throw new Error('Этот день уже прошёл. Выберите другую дату.');
     const content =
       cancelled && original
         ? { day: original.day, title: original.title, rows: draftRows(original) }
@@ -201,7 +173,7 @@ export function NativeWorkoutEditor({
   async function send(command: TrainingCommand) {
     const isOurs = isDraftOf(command, owner, key, draft.get().value);
     if (!(await save.submit(command))) return;
-    if (!isOurs) return draft.lookForEarlier();
+    if (!isOurs) return;
     await draft.clear();
     onSaved('day' in command ? (command.day as LocalDay) : undefined);
   }
@@ -258,17 +230,6 @@ export function NativeWorkoutEditor({
           </>
         }
       >
-        {earlier && !isLocked && (
-          <Notice
-            text={`Остался несохранённый черновик «${earlier.value.title.trim() || 'Без названия'}».`}
-            action={{
-              label: 'Вернуть',
-              onPress: () =>
-                rowCount > 0 ? askToReplace('Вернуть черновик?', 'Вернуть', takeEarlier) : takeEarlier(),
-            }}
-            secondAction={{ label: 'Удалить', onPress: askToDropEarlier }}
-          />
-        )}
         <DraftOverview draft={draft} />
 
         <Heading>{templateMode ? '1. Название шаблона' : '1. Название и дата'}</Heading>

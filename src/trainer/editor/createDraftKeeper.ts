@@ -2,7 +2,6 @@ import { createStore } from '@/lib/createStore';
 import { errorFields, log } from '@/lib/log';
 import { parseJson, readRecord } from '@/lib/read';
 import { keyValueStore } from '@/platform/keyValueStore';
-import { type EarlierDraft, findEarlierDraft, forgetDraft } from './savedDrafts';
 import { isBlank, readWorkoutDraft, type WorkoutDraft } from './workoutDraft';
 
 export interface DraftState {
@@ -10,13 +9,11 @@ export interface DraftState {
   /** What the phone held has been read. Only from then on changes are taken. */
   ready: boolean;
   error: string;
-  /** Out of reach otherwise: to be offered, never put in unasked. */
-  earlier: EarlierDraft | null;
 }
 
 /** Writes every change to the phone at once, so that a closed or killed editor goes on where it was. */
 export function createDraftKeeper(key: string, initial: WorkoutDraft) {
-  const store = createStore<DraftState>({ value: initial, ready: false, error: '', earlier: null });
+  const store = createStore<DraftState>({ value: initial, ready: false, error: '' });
   let isRead = false;
   let isCleared = false;
 
@@ -26,18 +23,6 @@ export function createDraftKeeper(key: string, initial: WorkoutDraft) {
       log.warn('A workout draft was not stored', errorFields(error));
       store.patch({ error: 'Черновик не сохранён на устройстве. Не закрывайте редактор.' });
     });
-  }
-
-  const forget = (of: string) =>
-    forgetDraft(of).catch((error: unknown) => {
-      log.warn('A workout draft stays on the phone', errorFields(error));
-    });
-
-  function lookForEarlier() {
-    findEarlierDraft(key, store.get().value).then(
-      (earlier) => store.patch({ earlier }),
-      () => {},
-    );
   }
 
   async function read() {
@@ -66,7 +51,6 @@ export function createDraftKeeper(key: string, initial: WorkoutDraft) {
         (value) => {
           store.patch({ value, ready: true });
           write(value);
-          lookForEarlier();
         },
         (error: unknown) => {
           log.warn('A workout draft is out of reach', errorFields(error));
@@ -83,20 +67,12 @@ export function createDraftKeeper(key: string, initial: WorkoutDraft) {
       write(next);
     },
 
-    /** Again after a save that was another editor's, which has ended its draft. */
-    lookForEarlier,
-
-    /** The trainer has taken it over, or doesn't want it. */
-    forgetEarlier() {
-      const { earlier } = store.get();
-      store.patch({ earlier: null });
-      if (earlier) void forget(earlier.key);
-    },
-
     /** For good: no later change brings it back. */
     async clear() {
       isCleared = true;
-      await forget(key);
+      await keyValueStore.remove(key).catch((error: unknown) => {
+        log.warn('A workout draft stays on the phone', errorFields(error));
+      });
     },
   };
 }

@@ -1,13 +1,12 @@
 import type { TrainingCommand } from '@/coaching/clients/createWorkoutClient';
 import { isSameCommand } from '@/coaching/commands/createCommandSlot';
 import { forgetSaved, type FormPlace } from '@/coaching/commands/keptForms';
-import { typedTexts } from '@/coaching/commands/typedForms';
-import { isLocalDay, localToday } from '@/lib/localDay';
+import { localToday } from '@/lib/localDay';
 import { errorFields, log } from '@/lib/log';
 import { parseJson, readRecord } from '@/lib/read';
 import { keyValueStore } from '@/platform/keyValueStore';
 import { trainingContent } from './workoutCommand';
-import { isBlank, readWorkoutDraft, type WorkoutDraft } from './workoutDraft';
+import { readWorkoutDraft, type WorkoutDraft } from './workoutDraft';
 
 const PREFIX = 'coaching.draft.v1.';
 
@@ -37,7 +36,6 @@ export const ownExerciseForm = (owner: string, id: string, revision: number): Fo
   owner,
   object: `own exercise ${revision ? id : 'new'}`,
   revision,
-  onDisk: typedTexts,
 });
 
 /** Once saved, a draft that is still there would be saved again as something new. Never fails. */
@@ -55,62 +53,5 @@ export async function forgetDraftsOf(command: TrainingCommand, owner: string) {
     await keyValueStore.removeMany(done);
   } catch (error) {
     log.warn('A saved draft stays on the phone', errorFields(error));
-  }
-}
-
-function partsOf(key: string) {
-  const [revision = '', object = '', ...place] = key.split('.').reverse();
-  return { place: place.join(), object, revision: Number(revision) };
-}
-
-/** The draft and what was written for earlier revisions of the same thing. */
-export async function forgetDraft(key: string): Promise<void> {
-  const { place, object, revision } = partsOf(key);
-  const earlier = (await keyValueStore.keys()).filter((stored) => {
-    const other = partsOf(stored);
-    return other.place === place && other.object === object && other.revision < revision;
-  });
-  await keyValueStore.removeMany([key, ...earlier]);
-}
-
-export interface EarlierDraft {
-  key: string;
-  value: WorkoutDraft;
-}
-
-/**
- * What no editor would open with any more: the workout has got another revision meanwhile, as it does when its
- * appointment is moved, or the day has passed that a new one was begun for. Null when it says no more than the present
- * draft.
- */
-export async function findEarlierDraft(key: string, present: WorkoutDraft): Promise<EarlierDraft | null> {
-  const { place, object, revision } = partsOf(key);
-  const isOutOfReach = (stored: string) => {
-    const other = partsOf(stored);
-    if (other.place !== place) return false;
-    if (revision > 0) return other.object === object && other.revision < revision;
-    return isLocalDay(object) && isLocalDay(other.object) && other.object < localToday();
-  };
-  const keys = (await keyValueStore.keys()).filter(isOutOfReach).sort(latestFirst);
-  const texts = await keyValueStore.getMany(keys);
-  const says = contentText(present);
-  for (const [at, earlier] of keys.entries()) {
-    const value = readWorkoutDraft(readRecord(parseJson(texts[at])), present.date);
-    if (value && !isBlank(value) && contentText(value) !== says) return { key: earlier, value };
-  }
-  return null;
-}
-
-function latestFirst(one: string, other: string): number {
-  const [a, b] = [partsOf(one), partsOf(other)];
-  return b.revision - a.revision || b.object.localeCompare(a.object);
-}
-
-/** A workout that can't be saved yet has a content too. */
-function contentText(draft: WorkoutDraft): string {
-  try {
-    return JSON.stringify(trainingContent(draft));
-  } catch {
-    return JSON.stringify([draft.title, draft.rows]);
   }
 }

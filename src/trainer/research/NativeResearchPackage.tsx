@@ -13,8 +13,6 @@ import { Tappable } from '@/ui/Tappable';
 import { lines, space } from '@/ui/theme';
 import { ResearchGraphic } from './ResearchGraphic';
 
-const PAGE = 50;
-
 interface NativeResearchPackageProps {
   owner: string;
   data: ResearchPackage;
@@ -84,7 +82,9 @@ export function NativeResearchPackage({ owner, data, onSaved }: NativeResearchPa
         </AppText>
       </Expander>
       <Expander title={`История пакетов · ${history.length}`}>
-        <SentPackages history={history} />
+        {history.map((entry) => (
+          <SentPackage key={entry.id} {...entry} />
+        ))}
       </Expander>
     </Card>
   );
@@ -99,21 +99,6 @@ function Expander({ title, children }: { title: string; children: ReactNode }) {
       </Tappable>
       {isOpen && <View style={styles.notes}>{children}</View>}
     </View>
-  );
-}
-
-/** A page at a time, since the service sends every package there ever was. */
-function SentPackages({ history }: Pick<ResearchPackage, 'history'>) {
-  const [count, setCount] = useState(PAGE);
-  return (
-    <>
-      {history.slice(0, count).map((entry) => (
-        <SentPackage key={entry.id} {...entry} />
-      ))}
-      {count < history.length && (
-        <EditorAction variant="quiet" label="Показать ещё" onPress={() => setCount(count + PAGE)} />
-      )}
-    </>
   );
 }
 
