@@ -104,10 +104,9 @@ test('a member finds a trainer, trains as they say, and has their own plan back 
   await openFromMenu(member, 'Тренерская');
   await button(member, new RegExp(`^${TRAINER}.*Тренер ответил`)).tap();
   await expect(member.getByText(TERMS)).toBeVisible();
-  await button(member, 'Выбрать доступ и подключиться ↗').first().tap();
-  for (const access of ['Тренировки', 'Замеры']) await box(member, access).tap();
-  await box(member, 'Принимаю условия подключения и выбранного доступа').tap();
-  await button(member, 'Подключиться к тренеру').tap();
+  for (const access of ['Тренировки', 'Замеры']) await box(member, access).first().tap();
+  await box(member, 'Принимаю условия подключения и выбранного доступа').first().tap();
+  await button(member, 'Подключиться к тренеру').first().tap();
   await expect(member.getByText('Вы подключены к тренеру. Выбранные разрешения сохранены.')).toBeVisible();
   await button(member, 'Закрыть панель').tap();
   await button(member, 'Назад').tap();

@@ -59,14 +59,11 @@ test('a member finds a trainer, asks, and is coached with the access they chose'
     author: 'family',
   });
   await app.passTime(30_000);
-  await expect(page.getByText(`Код тренера: ${code}`)).toBeVisible();
-  await checkScreen(page);
-  await button(page, 'Выбрать доступ и подключиться ↗').tap();
   await expect(field(page, 'Код тренера')).toHaveValue(code);
   await box(page, 'Питание').tap();
   await box(page, 'Замеры').tap();
   await box(page, 'Принимаю условия подключения и выбранного доступа').tap();
-  await checkScreen(page, { inSight: [button(page, 'Подключиться к тренеру')] });
+  await checkScreen(page);
   await button(page, 'Подключиться к тренеру').tap();
   await expect(page.getByText('Вы подключены к тренеру. Выбранные разрешения сохранены.')).toBeVisible();
   expect(connections(service)).toMatchObject([
@@ -102,27 +99,20 @@ test('of two offers only the one that was pressed is taken, although its answer 
 }) => {
   await app.signInAs('solo');
   await app.open('/more/trainers?inbox=1');
-  const offers = page.getByRole('button', {
-    name: /^(Выбрать доступ и подключиться|Проверить подключение) ↗$/,
-  });
-  await expect(offers).toHaveCount(2);
+  const terms = box(page, 'Принимаю условия подключения и выбранного доступа');
+  await expect(terms).toHaveCount(2);
 
-  await offers.first().tap();
-  await box(page, 'Принимаю условия подключения и выбранного доступа').tap();
+  await terms.first().tap();
   service.fault(CONNECT, { lose: 'answer' });
-  await button(page, 'Подключиться к тренеру').tap();
+  await button(page, 'Подключиться к тренеру').first().tap();
   await expect(button(page, 'Проверить подключение')).toBeVisible();
-  await button(page, 'Закрыть').tap();
 
-  await offers.nth(1).tap();
-  await box(page, 'Принимаю условия подключения и выбранного доступа').tap();
+  await terms.nth(1).tap();
   await button(page, 'Подключиться к тренеру').tap();
   await expect(page.getByText(/^Завершите предыдущее действие/)).toBeVisible();
   expect(connections(service)).toHaveLength(1);
-  await button(page, 'Закрыть').tap();
 
-  await offers.first().tap();
-  await button(page, 'Проверить подключение').tap();
+  await button(page, 'Проверить подключение').first().tap();
   await expect(page.getByText('Вы подключены к тренеру. Выбранные разрешения сохранены.')).toBeVisible();
   const [sent, ...again] = connections(service);
   expect(again).toEqual([sent]);

@@ -9,7 +9,6 @@ test('a member looks at a trainer, and takes the offer of another', async ({ pho
   await phone.sees(/^Отправить запрос$/);
 
   phone.open('/more/trainers?inbox=1');
-  await phone.tap(/^Выбрать доступ и подключиться/);
   await phone.tap(/^Питание$/);
   await phone.tap(/^Принимаю условия подключения и выбранного доступа$/);
   await phone.tap(/^Подключиться к тренеру$/);

@@ -1,14 +1,12 @@
-import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
+import { useEffect, useState, useSyncExternalStore } from 'react';
 import { useKeptForm } from '@/coaching/commands/useKeptForm';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import { EditorInput } from '@/coaching/kit/EditorInput';
 import { AppText } from '@/ui/AppText';
 import { Card } from '@/ui/Card';
 import { Checkbox } from '@/ui/Checkbox';
-import { Sheet } from '@/ui/Sheet';
 import { AccessOptions } from '../access/AccessOptions';
 import { type ConnectionState, createConnection } from './createConnection';
-import { FoldedTexts } from './FoldedTexts';
 import { FormFooter } from './FormFooter';
 
 interface DirectoryConnectProps {
@@ -28,7 +26,6 @@ export function DirectoryConnect({ owner, trainerId, initialCode = '', onSaved }
     return connection.close;
   }, [connection]);
 
-  const [isOpen, setOpen] = useState(false);
   const [isAccepted, setAccepted] = useState(false);
   const { form, change, forget } = useKeptForm(
     { owner, object: `connection ${trainerId}`, revision: initialCode },
@@ -42,7 +39,6 @@ export function DirectoryConnect({ owner, trainerId, initialCode = '', onSaved }
   async function connect() {
     if (!(await connection.connect({ ...form, isAccepted }))) return;
     forget();
-    setOpen(false);
     onSaved?.();
   }
 
@@ -60,77 +56,49 @@ export function DirectoryConnect({ owner, trainerId, initialCode = '', onSaved }
 
   return (
     <Card title="Подключиться к тренеру">
-      {!!code && (
-        <AppText tone="soft">
-          {'Код тренера: '}
-          <AppText selectable variant="bodyStrong" tone="text">
-            {code}
-          </AppText>
-        </AppText>
-      )}
-      {!isOpen && !!message && <Message>{message}</Message>}
-      <EditorAction
-        label={pending ? 'Проверить подключение\u00A0↗' : 'Выбрать доступ и подключиться\u00A0↗'}
-        onPress={() => setOpen(true)}
+      <EditorInput
+        label="Код тренера"
+        autoCapitalize="characters"
+        autoCorrect={false}
+        value={code}
+        maxLength={64}
+        disabled={isLocked}
+        onChange={(text) => change({ code: text })}
       />
-      <Sheet
-        open={isOpen}
-        title="Подключиться к тренеру"
-        onClose={() => setOpen(false)}
-        footer={
-          <FormFooter message={message}>
-            {!!message && !pending && (
-              <EditorAction label="Обновить подключение" disabled={busy} onPress={connection.load} />
-            )}
-            <EditorAction
-              variant="primary"
-              label={pending ? 'Проверить подключение' : 'Подключиться к тренеру'}
-              busy={busy}
-              disabled={!mayConnect}
-              onPress={() => void connect()}
-            />
-          </FormFooter>
-        }
-      >
-        <EditorInput
-          label="Код тренера"
-          autoCapitalize="characters"
-          autoCorrect={false}
-          value={code}
-          maxLength={64}
-          disabled={isLocked}
-          onChange={(text) => change({ code: text })}
-        />
-        <AppText variant="subheading" role="heading" aria-level={2}>
-          Что разрешить тренеру?
+      <AppText variant="bodyStrong" role="heading" aria-level={3}>
+        Что разрешить тренеру?
+      </AppText>
+      <AccessOptions
+        selected={pending ? (pending.connect_access?.scopes ?? []) : form.scopes}
+        disabled={isLocked}
+        onChange={(scopes) => change({ scopes })}
+      />
+      {[consent?.document_text, role?.consent_text].map((text, at) => (
+        <AppText key={at} selectable variant="small" tone="muted">
+          {text}
         </AppText>
-        <AccessOptions
-          selected={pending ? (pending.connect_access?.scopes ?? []) : form.scopes}
-          disabled={isLocked}
-          onChange={(scopes) => change({ scopes })}
+      ))}
+      <Checkbox
+        label="Принимаю условия подключения и выбранного доступа"
+        checked={isAccepted || pending !== null}
+        disabled={isLocked}
+        onChange={setAccepted}
+      />
+      <FormFooter message={message}>
+        {!!message && !pending && (
+          <EditorAction label="Обновить подключение" disabled={busy} onPress={connection.load} />
+        )}
+        <EditorAction
+          variant="primary"
+          label={pending ? 'Проверить подключение' : 'Подключиться к тренеру'}
+          busy={busy}
+          disabled={!mayConnect}
+          onPress={() => void connect()}
         />
-        <FoldedTexts
-          texts={[
-            { title: 'О доступе к данным', text: consent?.document_text ?? '' },
-            { title: 'Об условиях подключения', text: role?.consent_text ?? '' },
-          ]}
-        />
-        <Checkbox
-          label="Принимаю условия подключения и выбранного доступа"
-          checked={isAccepted || pending !== null}
-          disabled={isLocked}
-          onChange={setAccepted}
-        />
-      </Sheet>
+      </FormFooter>
     </Card>
   );
 }
-
-const Message = ({ children }: { children: ReactNode }) => (
-  <AppText variant="small" tone="warning" aria-live="polite">
-    {children}
-  </AppText>
-);
 
 const SEE_WORKSPACE = ' Управлять разрешениями можно в тренерской.';
 
