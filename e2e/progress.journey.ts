@@ -84,13 +84,13 @@ test('without a connection the figures are there, and what is typed waits for a 
   await field(page, 'Шея, см').fill('38,5');
   await save(page).tap();
   await expect(page.getByText(/Нет связи с сервером/)).toBeVisible();
-
-  await app.close();
-  await app.goOnline();
-  await app.open('/progress');
-  await button(page, 'Фото и замеры · доступно').tap();
-  await button(page, /^Фото и замеры Заполните/).tap();
+  await button(page, 'Понятно').tap();
   await expect(field(page, 'Шея, см')).toHaveValue('38,5');
+
+  await app.goOnline();
+  await save(page).tap();
+  await expect(page.getByText('Недельное обновление сохранено')).toBeVisible();
+  await button(page, 'Понятно').tap();
   await page.keyboard.press('Escape');
   await expect(field(page, 'Шея, см')).toBeHidden();
   await expect(page).toHaveURL(/\/progress$/);

@@ -1,8 +1,11 @@
 import { DAY_MS } from '@/lib/clock';
 import { photoRunsOf } from '@service/world/progress/photoRuns';
-import { restartApp } from '@testing/restartApp';
+import { answerAlert, takeAlerts } from '@testing/alerts';
 import { signIn, signOut } from '@testing/signIn';
 import { startService, type TestService } from '@testing/startService';
+import { createProgress } from '../createProgress';
+import { createWeeklyReport } from './createWeeklyReport';
+import { weeklyCheckinOf } from './weeklyCheckin';
 
 const CHECKIN = 'POST /progress/usr_solo/checkin';
 const UPLOAD = 'POST /upload-photos/';
@@ -20,11 +23,8 @@ const reportWeeks = (...weights: number[]) =>
     day_index: 6,
   });
 
-/** Opens the tab with its report, in an app that has just been started. */
+/** Opens the tab with its report. */
 async function openReport() {
-  const { createProgress } = await import('../createProgress');
-  const { createWeeklyReport } = await import('./createWeeklyReport');
-  const { weeklyCheckinOf } = await import('./weeklyCheckin');
   const progress = createProgress();
   const report = createWeeklyReport(progress);
   progress.open();
@@ -32,7 +32,6 @@ async function openReport() {
   await Promise.all([progress.visit(), settle()]);
   return {
     ...report,
-    ...(await import('@testing/alerts')),
     state: progress.get,
     standing: () => weeklyCheckinOf(progress.get()),
     refresh: () => Promise.all([progress.refreshProgress(), settle()]),
@@ -79,7 +78,7 @@ test('a whole report goes out once, and the tab and the plan know of it before t
   expect(series.weight_kg.at(-1)).toEqual({ date: '2026-03-11', value: 82.5 });
   expect([nextTrainingDaysPref, typedMeasurements, report.get().photos]).toEqual([[0, 2, 4, 5], null, {}]);
   expect(report.standing()).toMatchObject({ weeklyReportBadge: 'готово', statusLine: '' });
-  expect(report.takeAlerts()).toEqual(['ОК: Недельное обновление сохранено']);
+  expect(takeAlerts()).toEqual(['ОК: Недельное обновление сохранено']);
 });
 
 test('days that were not confirmed are sent again, and photos that have arrived are not', async () => {
@@ -93,13 +92,13 @@ test('days that were not confirmed are sent again, and photos that have arrived 
   await report.pickBoth();
   report.press(...report.state().nextTrainingDaysPref, 1, 3, 5);
   await report.save();
-  expect(report.takeAlerts()).toEqual([expect.stringContaining('сервер не подтвердил тренировочные дни')]);
+  expect(takeAlerts()).toEqual([expect.stringContaining('сервер не подтвердил тренировочные дни')]);
   expect(report.state().chosenTrainingDays).toEqual([1, 3, 5]);
 
   await report.refresh();
   expect(report.standing().todayPhotoRun).not.toBeNull();
   await report.save();
-  expect(report.takeAlerts()).toEqual(['ОК: Недельное обновление сохранено']);
+  expect(takeAlerts()).toEqual(['ОК: Недельное обновление сохранено']);
   expect(service.requests(UPLOAD)).toHaveLength(1);
   expect(sentReports().map((sent) => sent.next_training_days_pref)).toEqual([
     [1, 3, 5],
@@ -114,44 +113,40 @@ test('a slip of the finger is put right before anything is sent, and a real loss
   const report = await openReport();
   report.editMeasurement('weight_kg', '38');
   await report.save();
-  expect(report.takeAlerts()).toEqual([expect.stringMatching(/^Проверь вес/)]);
+  expect(takeAlerts()).toEqual([expect.stringMatching(/^Проверь вес/)]);
   expect(report.state().measurementDraft.weight_kg).toBe('84');
   expect(sentReports()).toEqual([]);
 
   report.editMeasurement('weight_kg', '83');
   await report.save();
-  expect(report.takeAlerts()).toEqual(['ОК: Недельное обновление сохранено']);
+  expect(takeAlerts()).toEqual(['ОК: Недельное обновление сохранено']);
   expect(sentReports()).toEqual([expect.objectContaining({ weight_kg: 83, photo_run_id: null })]);
 });
 
-test('what was typed survives a refusal, a lost answer and a closed app, until the week is reported', async () => {
+test('what was typed survives a refusal and a lost answer, until the week is reported', async () => {
   await reportWeeks(82, 81);
   await signIn(service);
-  const first = await openReport();
-  await first.pickBoth();
-  first.press(6);
-  const days = first.state().nextTrainingDaysPref;
+  const report = await openReport();
+  await report.pickBoth();
+  report.press(6);
+  const days = report.state().nextTrainingDaysPref;
   service.fault(CHECKIN, { status: 500, times: 2 });
   for (const waist of ['106,5', '86,5']) {
-    first.editMeasurement('waist_cm', waist);
-    await first.save();
+    report.editMeasurement('waist_cm', waist);
+    await report.save();
   }
   service.fault(CHECKIN, { lose: 'answer' });
-  await first.save();
+  await report.save();
   const refused = 'Ошибка: checkin HTTP 500';
-  expect(first.takeAlerts()).toEqual([refused, refused, expect.stringMatching(/Нет связи/)]);
+  expect(takeAlerts()).toEqual([refused, refused, expect.stringMatching(/Нет связи/)]);
   expect(photoRunsOf(service.member()).map(({ body }) => body.waist_cm)).toEqual([106.5, 86.5]);
-
-  restartApp();
-  const second = await openReport();
-  expect(second.state()).toMatchObject({
+  expect(report.state()).toMatchObject({
     measurementDraft: { weight_kg: '81', waist_cm: '86,5' },
     nextTrainingDaysPref: days,
   });
-  await second.save();
-  expect(second.takeAlerts()).toEqual(['ОК: Недельное обновление сохранено']);
-  restartApp();
-  expect((await openReport()).state().typedMeasurements).toBeNull();
+  await report.save();
+  expect(takeAlerts()).toEqual(['ОК: Недельное обновление сохранено']);
+  expect(report.state().typedMeasurements).toBeNull();
 });
 
 test('what was typed for a week that another phone has reported is not offered for the next one', async () => {
@@ -176,20 +171,20 @@ test('one or two days are asked about, an open field and a closed week are told'
   const report = await openReport();
   report.press(...report.state().nextTrainingDaysPref, 3);
   await report.save();
-  expect(report.takeAlerts()).toEqual([expect.stringContaining('Вы выбрали 1 тренировочный день.')]);
+  expect(takeAlerts()).toEqual([expect.stringContaining('Вы выбрали 1 тренировочный день.')]);
   report.editMeasurement('neck_cm', '38,5,1');
   await report.save();
-  report.answerAlert('Сохранить');
-  expect(report.takeAlerts()).toEqual(['Ошибка: Заполни замеры: вес, грудь, талия, бёдра, шея и бицепс.']);
+  answerAlert('Сохранить');
+  expect(takeAlerts()).toEqual(['Ошибка: Заполни замеры: вес, грудь, талия, бёдра, шея и бицепс.']);
   report.editMeasurement('neck_cm', '38,5');
   await report.save();
-  report.answerAlert('Сохранить');
+  answerAlert('Сохранить');
   await settle();
-  expect(report.takeAlerts()).toEqual(['ОК: Недельное обновление сохранено']);
+  expect(takeAlerts()).toEqual(['ОК: Недельное обновление сохранено']);
 
   report.press(1, 5);
   await report.save();
-  expect(report.takeAlerts()).toEqual(['Рано: Недельное обновление доступно раз в 7 дней.']);
+  expect(takeAlerts()).toEqual(['Рано: Недельное обновление доступно раз в 7 дней.']);
   expect(sentReports()).toHaveLength(1);
 });
 
@@ -205,7 +200,7 @@ test('a report that is answered after a sign-out is told to nobody', async () =>
   await signIn(service, 'ward');
   checkin.release();
   await done;
-  expect(report.takeAlerts()).toEqual([]);
+  expect(takeAlerts()).toEqual([]);
   expect(report.get()).toMatchObject({ photos: {}, isSaving: false });
   expect(report.state().typedMeasurements).toBeNull();
 });

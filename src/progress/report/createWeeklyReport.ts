@@ -19,7 +19,6 @@ import { type BodyPhotos, type PhotoReferences, uploadWeeklyPhotos } from '../ph
 import { pickBodyPhoto } from '../photos/pickBodyPhoto';
 import type { ProgressEdits } from '../progressState';
 import type { BodyField } from '../records/bodyFields';
-import { typedReport } from './typedReport';
 import { parseMeasurements, weeklyCheckinOf } from './weeklyCheckin';
 import { confirmsTrainingDays, postWeeklyCheckin, weeklyCheckinRecord } from './weeklyCheckinRecord';
 
@@ -34,10 +33,7 @@ const UNTOUCHED: ReportForm = { photos: {}, arePhotosOpen: false, areDaysOpen: f
 
 export type WeeklyReport = ReturnType<typeof createWeeklyReport>;
 
-/**
- * The weekly report's form. What is typed and chosen lies with the tab's data, so that loads leave it alone, and on
- * the phone until it is saved.
- */
+/** The weekly report's form. What is typed and chosen lies with the tab's data, so that loads leave it alone. */
 export function createWeeklyReport(progress: Progress) {
   const form = createStore(UNTOUCHED);
   /** Judged by this very day: the one that the tab shows may have begun before midnight. */
@@ -46,18 +42,6 @@ export function createWeeklyReport(progress: Progress) {
   let typedFor: string | null = null;
   /** Photos that have arrived before their report, which the member then saves once more, and the body they go with. */
   let arrived: { photos: Partial<BodyPhotos>; measured: string; references: PhotoReferences } | null = null;
-
-  /** Only what belongs to the week that waits for its report. */
-  async function restore(userId: string) {
-    const isSameMember = watchMember();
-    const typed = await typedReport.read(userId);
-    const { typedMeasurements, chosenTrainingDays } = progress.get();
-    const isWanted = isSameMember() && !typedMeasurements && !chosenTrainingDays;
-    if (!typed || !isWanted || typed.weekEndYmd !== checkin().weeklyCheckinTarget.weekEndYmd) return;
-    const { measurements, trainingDays } = typed;
-    typedFor = typed.weekEndYmd;
-    progress.edit({ typedMeasurements: measurements, chosenTrainingDays: trainingDays });
-  }
 
   /** Another phone may have sent the report, and this app stay open until the next one is due. */
   function dropPastWeek() {
@@ -69,15 +53,8 @@ export function createWeeklyReport(progress: Progress) {
   }
 
   function edit(edits: Partial<ProgressEdits>) {
-    const { weekEndYmd } = checkin().weeklyCheckinTarget;
-    typedFor = progress.get().weekTransition && weekEndYmd;
+    typedFor = progress.get().weekTransition && checkin().weeklyCheckinTarget.weekEndYmd;
     progress.edit(edits);
-    const { userId, typedMeasurements, chosenTrainingDays } = progress.get();
-    typedReport.keep(userId, {
-      weekEndYmd,
-      measurements: typedMeasurements,
-      trainingDays: chosenTrainingDays,
-    });
   }
 
   function editMeasurement(field: BodyField, text: string) {
@@ -215,7 +192,6 @@ export function createWeeklyReport(progress: Progress) {
         }).catch((error: unknown) => log.debug('The next week was not loaded', errorFields(error)));
       }
     }
-    typedReport.drop(userId);
     await invalidateProgressSnapshot(userId, 'weekly_checkin_saved');
     await progress.requestProgressLoad({ force: true });
   }
@@ -244,23 +220,7 @@ export function createWeeklyReport(progress: Progress) {
     toggleDays: () => form.patch({ areDaysOpen: !form.get().areDaysOpen }),
 
     open(): Stop {
-      let restoredFor = '';
-      function restoreOnce() {
-        const { userId, weekTransition } = progress.get();
-        // Before the plan is here, nobody knows which week waits.
-        if (!userId || !weekTransition || userId === restoredFor) return;
-        restoredFor = userId;
-        void restore(userId);
-      }
-      restoreOnce();
-      const stops = [
-        progress.subscribe(restoreOnce),
-        progress.subscribe(dropPastWeek),
-        memberTurn.subscribe(() => {
-          restoredFor = '';
-          form.set(UNTOUCHED);
-        }),
-      ];
+      const stops = [progress.subscribe(dropPastWeek), memberTurn.subscribe(() => form.set(UNTOUCHED))];
       return () => stops.forEach((stop) => stop());
     },
   };
