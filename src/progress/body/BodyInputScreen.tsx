@@ -13,7 +13,6 @@ import { Loading } from '@/ui/Loading';
 import { Notice } from '@/ui/Notice';
 import { Screen } from '@/ui/Screen';
 import { space, surfaces } from '@/ui/theme';
-import { UnsavedDraftNotice } from '@/ui/UnsavedDraftNotice';
 import { useMemberTurn } from '@/ui/useMemberTurn';
 import { useShortScreen } from '@/ui/useShortScreen';
 import { PhotoCard, PhotoPair } from '../photos/PhotoCard';
@@ -46,10 +45,7 @@ function MembersForm() {
   const [guide, setGuide] = useState<Guide | null>(null);
   const isShort = useShortScreen();
   // Not on focus: the return from the gallery must find the form as it was left.
-  useEffect(() => {
-    void form.load();
-    return form.leave;
-  }, [form]);
+  useEffect(() => void form.load(), [form]);
 
   const hero = <BodyMeasurementsHero values={state.texts} />;
   return (
@@ -77,9 +73,6 @@ function MembersForm() {
             {SUBTITLES[state.regime]}
           </AppText>
           <BaselineNotice regime={state.regime} />
-          {state.isRecalled && state.regime !== 'baselineFixed' && (
-            <UnsavedDraftNotice onDiscard={form.discard} />
-          )}
           <Card title="Замеры">
             <BodyMeasurementFields
               values={state.texts}

@@ -23,8 +23,6 @@ export interface BodyInputFacts {
   baseline: PlanBaselineMeasurementStatus;
   /** Only what the member has touched: the rest follows the profile. */
   typed: Partial<Record<Girth, string>>;
-  /** The texts were typed before the screen was opened. */
-  isRecalled: boolean;
   photos: Partial<BodyPhotos>;
   isSaving: boolean;
   isSending: boolean;

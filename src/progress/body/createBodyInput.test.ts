@@ -1,6 +1,5 @@
 import { updateBodyMeasurements } from '@/lib/profile/profileStore';
 import { appState } from '@/platform/appState';
-import { setAppActive } from '@/platform/appState.memory';
 import { gallery } from '@/platform/photos.memory';
 import { baselineOf } from '@service/world/baseline';
 import { photoRunsOf } from '@service/world/progress/photoRuns';
@@ -49,31 +48,6 @@ test('what was typed is still there after the gallery, and is sent with the phot
   expect(service.member().profile?.measurements.waist).toBe(88);
   answerAlert('Приступим');
   expect(openPlan).toHaveBeenCalled();
-});
-
-test('what was typed outlives an app that is killed behind the gallery, and goes with a save or a leave', async () => {
-  const killed = await openBeforePlan();
-  killed.edit('waist', '92,5');
-  const restarted = await openForm();
-  expect(restarted.get()).toMatchObject({ texts: { waist: '92.5', chest: '104' }, isRecalled: true });
-
-  restarted.edit('chest', '105');
-  const save = service.hold('POST /profile/upsert');
-  const saved = restarted.saveMeasurements();
-  await save.arrived;
-  restarted.edit('neck', '40');
-  save.release();
-  await saved;
-  takeAlerts();
-  const reopened = await openForm();
-  expect(reopened.get()).toMatchObject({ texts: { waist: '92.5', neck: '40' }, isRecalled: true });
-
-  setAppActive(false);
-  reopened.leave();
-  setAppActive(true);
-  expect((await openForm()).get().isRecalled).toBe(true);
-  reopened.leave();
-  expect((await openForm()).get()).toMatchObject({ texts: { chest: '105', neck: '39' }, isRecalled: false });
 });
 
 test('a save leaves alone what another phone has measured since the form was opened', async () => {

@@ -13,7 +13,6 @@ import { ownIdentity } from '@/lib/session/authSession';
 import { watchMember } from '@/lib/session/memberTurn';
 import { createWatchedStore } from '@/lib/watchedStore';
 import { alerts } from '@/platform/alerts';
-import { appState } from '@/platform/appState';
 import { analysisResultText } from '../photos/analysisResult';
 import { photoAnalysisUpload, sendPhotoAnalysis, type BodyPhotos } from '../photos/photoAnalysis';
 import { pickBodyPhoto } from '../photos/pickBodyPhoto';
@@ -24,7 +23,6 @@ import {
   GIRTH_KEYS,
   measurementOnly,
 } from './bodyInputState';
-import { typedBody } from './typedBody';
 
 const NOT_MEASURED = 'Заполни все замеры: грудь, талия, бёдра, шея и бицепс.';
 
@@ -36,7 +34,6 @@ export function createBodyInput(openPlan: () => void) {
     isLoading: true,
     baseline: getPlanBaselineMeasurementStatus(null),
     typed: {},
-    isRecalled: false,
     photos: {},
     isSaving: false,
     isSending: false,
@@ -45,33 +42,13 @@ export function createBodyInput(openPlan: () => void) {
   const isSameMember = watchMember();
   let userId = '';
 
-  /** What was typed when the app was killed. */
-  async function recall() {
-    userId = await ownIdentity();
-    const kept = await typedBody.read(userId);
-    if (kept && isSameMember()) set({ typed: kept.typed, isRecalled: true });
-  }
-
-  function discard() {
-    typedBody.drop(userId);
-    set({ typed: {}, isRecalled: false });
-  }
-
-  /**
-   * The form goes when the member leaves it. An ended session and a phone short of memory, which may destroy the screen
-   * behind the gallery, take it off the screen as well, but then its member comes back for it.
-   */
-  function leave() {
-    if (isSameMember() && appState.isActive()) typedBody.drop(userId);
-  }
-
   const show = (profile: ProfileV2) =>
     set({ isLoading: false, baseline: getPlanBaselineMeasurementStatus(profile) });
 
   /** Shows the profile that the phone holds until the service's is here. What was typed meanwhile stays. */
   async function load() {
     try {
-      await recall();
+      userId = await ownIdentity();
       const kept = await getCachedProfile();
       if (isSameMember() && hasMeaningfulProfileData(kept)) show(kept);
       const profile = await getFullProfile();
@@ -84,9 +61,7 @@ export function createBodyInput(openPlan: () => void) {
   }
 
   function edit(key: Girth, text: string) {
-    const typed = { ...get().typed, [key]: measurementOnly(text) };
-    set({ typed });
-    typedBody.keep(userId, { typed });
+    set({ typed: { ...get().typed, [key]: measurementOnly(text) } });
   }
 
   async function pickImage(side: keyof BodyPhotos) {
@@ -114,9 +89,6 @@ export function createBodyInput(openPlan: () => void) {
       void invalidateProgressSnapshot(userId, 'body_measured');
       if (!isSameMember()) return;
       show(saved);
-      set({ isRecalled: false });
-      // What was typed while the answer was on its way is not saved yet.
-      if (get().typed === typed) discard();
       alerts.show(
         'Готово',
         regime === 'open'
@@ -178,5 +150,5 @@ export function createBodyInput(openPlan: () => void) {
     return sendPhotoAnalysis(photoAnalysisUpload(userId, profile, body), { front, side }, { userId });
   }
 
-  return { get, subscribe, load, leave, discard, edit, pickImage, saveMeasurements, uploadForAnalysis };
+  return { get, subscribe, load, edit, pickImage, saveMeasurements, uploadForAnalysis };
 }
