@@ -6,12 +6,10 @@ import { hasDecided } from './api/hasDecided';
  */
 export function createRequestIdKeeper(makeId: () => string) {
   let unanswered: { content: string; id: string } | null = null;
-  let recalledId = '';
 
-  async function send<Result>(fields: unknown, write: (requestId: string) => Promise<Result>) {
+  return async function send<Result>(fields: unknown, write: (requestId: string) => Promise<Result>) {
     const content = JSON.stringify(fields);
-    if (unanswered?.content !== content) unanswered = { content, id: recalledId || makeId() };
-    recalledId = '';
+    if (unanswered?.content !== content) unanswered = { content, id: makeId() };
     try {
       const result = await write(unanswered.id);
       unanswered = null;
@@ -20,10 +18,5 @@ export function createRequestIdKeeper(makeId: () => string) {
       if (hasDecided(error)) unanswered = null;
       throw error;
     }
-  }
-
-  /** For what a killed app has left typed: the id under which it had been sent, if it had. Empty once it is changed. */
-  send.recall = (id: string) => void (recalledId = id);
-
-  return send;
+  };
 }
