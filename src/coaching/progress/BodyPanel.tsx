@@ -3,8 +3,8 @@ import { AppText } from '@/ui/AppText';
 import { BodyIllustration } from '@/ui/bodyMap/BodyIllustration';
 import { ProgressPanel } from '@/ui/ProgressWorkspace';
 import type { WardProgressDetail } from '../clients/records/wardProgress';
-import { HistoryEntry, HistoryList } from './HistoryList';
-import { dayText, latestValues, mappedValues, valuesText } from './measurementFields';
+import { HistoryEntry } from './HistoryEntry';
+import { dayText, mappedValues, valuesText } from './measurementFields';
 
 interface BodyPanelProps {
   data: WardProgressDetail | null;
@@ -13,7 +13,7 @@ interface BodyPanelProps {
   footer?: ReactNode;
 }
 
-/** Each girth on the map as it was last measured, and all measurements under it. */
+/** The latest measurement on the map, and all of them under it. */
 export function BodyPanel({ data, children, footer }: BodyPanelProps) {
   return (
     <ProgressPanel name="body" title="Карта замеров" footer={data && footer}>
@@ -31,20 +31,19 @@ function Measurements({
 }) {
   // The weekly ones have a history of their own, if the service sends it.
   const entries = items.filter(({ kind }) => kind !== 'weekly' || !reports);
+  const [latest] = items;
   return (
     <>
-      {items.length > 0 && <BodyIllustration values={mappedValues(latestValues(items))} />}
+      {latest && <BodyIllustration values={mappedValues(latest)} />}
       {children}
-      {items.length === 0 && <AppText tone="muted">Замеров пока нет.</AppText>}
-      <HistoryList entries={entries} step={20} moreLabel="Предыдущие замеры">
-        {(entry) => (
-          <HistoryEntry key={`${entry.kind} ${entry.date}`} title={dayText(entry.date)}>
-            <AppText variant="small" tone="soft">
-              {valuesText(entry)}
-            </AppText>
-          </HistoryEntry>
-        )}
-      </HistoryList>
+      {!latest && <AppText tone="muted">Замеров пока нет.</AppText>}
+      {entries.map((entry) => (
+        <HistoryEntry key={`${entry.kind} ${entry.date}`} title={dayText(entry.date)}>
+          <AppText variant="small" tone="soft">
+            {valuesText(entry)}
+          </AppText>
+        </HistoryEntry>
+      ))}
     </>
   );
 }

@@ -9,7 +9,7 @@ import { useLasting } from '@/ui/useLasting';
 import { EditorAction } from '../kit/EditorAction';
 import { createPhotoReports } from './createPhotoReports';
 import { FormMessage } from './FormMessage';
-import { HistoryEntry } from './HistoryList';
+import { HistoryEntry } from './HistoryEntry';
 import { NativePhotoReportImage } from './NativePhotoReportImage';
 import type { PhotoReport } from './photoRequest';
 

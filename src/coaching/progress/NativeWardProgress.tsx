@@ -13,7 +13,7 @@ import { HeldPlace } from '../kit/HeldPlace';
 import { coachingWorkouts } from '../transport/coachingClients';
 import { BodyPanel } from './BodyPanel';
 import { CoachedProgressOverview } from './CoachedProgressOverview';
-import { HistoryEntry, HistoryList } from './HistoryList';
+import { HistoryEntry } from './HistoryEntry';
 import { dayText } from './measurementFields';
 import { NativeMeasurementForm } from './NativeMeasurementForm';
 import { NativePhotoReports } from './NativePhotoReports';
@@ -103,15 +103,13 @@ function WeekPanel({ data: { reports, photos_allowed, strength } }: { data: Ward
           Силовые
         </AppText>
       )}
-      <HistoryList entries={strength} step={20} moreLabel="Предыдущие упражнения">
-        {(exercise, at) => (
-          <HistoryEntry key={at} title={`${dayText(exercise.day_ymd)} · ${exercise.exercise_title}`}>
-            <AppText variant="small" tone="soft">
-              {setsText(exercise)}
-            </AppText>
-          </HistoryEntry>
-        )}
-      </HistoryList>
+      {strength.map((exercise, at) => (
+        <HistoryEntry key={at} title={`${dayText(exercise.day_ymd)} · ${exercise.exercise_title}`}>
+          <AppText variant="small" tone="soft">
+            {setsText(exercise)}
+          </AppText>
+        </HistoryEntry>
+      ))}
     </>
   );
 }

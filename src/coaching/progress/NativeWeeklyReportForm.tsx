@@ -8,7 +8,7 @@ import { PhotoGuide } from '@/progress/photos/PhotoGuide';
 import { pickBodyPhoto } from '@/progress/photos/pickBodyPhoto';
 import { EditorAction } from '../kit/EditorAction';
 import { FormMessage } from './FormMessage';
-import { HistoryEntry } from './HistoryList';
+import { HistoryEntry } from './HistoryEntry';
 import {
   dayText,
   mappedValues,

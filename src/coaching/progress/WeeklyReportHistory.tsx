@@ -1,9 +1,11 @@
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/ui/AppText';
 import { space } from '@/ui/theme';
 import type { WeeklyReportEntry } from '../clients/records/wardProgress';
+import { EditorAction } from '../kit/EditorAction';
 import { PrivatePhoto } from '../kit/PrivatePhoto';
-import { HistoryEntry, HistoryList } from './HistoryList';
+import { HistoryEntry } from './HistoryEntry';
 import { dayText, valuesText } from './measurementFields';
 import { useViewer } from './useViewer';
 
@@ -12,6 +14,9 @@ const SIDES = [
   { side: 'front', label: 'Спереди' },
   { side: 'side', label: 'Сбоку' },
 ] as const;
+
+/** How many show at first, and how many more with each press. */
+const STEP = 4;
 
 interface WeeklyReportHistoryProps {
   /** Newest first. */
@@ -22,6 +27,7 @@ interface WeeklyReportHistoryProps {
 
 export function WeeklyReportHistory({ reports, photosAllowed }: WeeklyReportHistoryProps) {
   const viewer = useViewer();
+  const [count, setCount] = useState(STEP);
   return (
     <>
       <AppText variant="subheading" role="heading" aria-level={2}>
@@ -33,9 +39,12 @@ export function WeeklyReportHistory({ reports, photosAllowed }: WeeklyReportHist
           Для просмотра фото подопечный должен разрешить «Фотоотчёты» в настройках доступа к данным.
         </AppText>
       )}
-      <HistoryList entries={reports} step={4} moreLabel="Предыдущие отчёты">
-        {(report) => <Report key={report.date} report={report} viewer={viewer} />}
-      </HistoryList>
+      {reports.slice(0, count).map((report) => (
+        <Report key={report.date} report={report} viewer={viewer} />
+      ))}
+      {count < reports.length && (
+        <EditorAction variant="quiet" label="Предыдущие отчёты" onPress={() => setCount(count + STEP)} />
+      )}
     </>
   );
 }

@@ -70,8 +70,6 @@ const BODY = {
 test("Monday's weight that got no answer is shown in place of Tuesday's, and both arrive", async () => {
   await open();
   await press('Карта замеров и история ↗');
-  // They have only stepped on the scales since the last weekly report.
-  expect(screen.getByText(/^5 из 5 обхватов/)).toBeOnTheScreen();
   await press('＋ Добавить замер');
   type('Вес, кг', '61,5');
   await leaveAndReturn();
