@@ -71,10 +71,7 @@ function Builder(opening: RationOpening) {
             />
             <ScreenHeader title="Моё питание" {...header} />
           </View>
-          <CoachedRationSummary
-            context={coached}
-            actual={isKnown ? day.totals : (coached.actual ?? null)}
-          />
+          <CoachedRationSummary context={coached} actual={isKnown ? day.totals : (coached.actual ?? null)} />
         </>
       ) : (
         <>

@@ -73,7 +73,7 @@ function readNote(userId: string, stored: unknown): ConfirmedMealEdit | null {
 }
 
 /** Of an edit that has been stored. */
-export function readMealEdit(stored: unknown): ConfirmedMealEdit {
+function readMealEdit(stored: unknown): ConfirmedMealEdit {
   const { meal, knownIds, remove, add, isUneaten, stage } = readRecord(stored);
   const { userId, ymd, slot, isRation } = readRecord(meal);
   return {

@@ -27,8 +27,6 @@ export interface AddForm extends Record<TypedField, string> {
   pickedFood: NutritionFood | null;
   saveToMyFoods: boolean;
   editedItem: JsonRecord | null;
-  /** It has opened with what was typed into it before. */
-  isRecalled: boolean;
 }
 
 /** The name and the values of a food as the fields show them: 0 is left blank. */
@@ -53,7 +51,6 @@ export const EMPTY_FORM: AddForm = {
   pickedFood: null,
   saveToMyFoods: false,
   editedItem: null,
-  isRecalled: false,
 };
 
 export type FormReading = ReturnType<typeof readForm>;

@@ -116,6 +116,8 @@ test('food that has arrived without an answer is in the list once its form is ca
   builder.cancelAdd();
   while (builder.get().loading) await pause();
   expect(builder.rows()).toEqual(['Яйцо 110', 'Овсянка 60', 'Сырник 80']);
+  builder.openAdd('breakfast');
+  expect(builder.get().form).toEqual(EMPTY_FORM);
 });
 
 test.each([
@@ -127,24 +129,10 @@ test.each([
   service.fault('GET /nutrition/log/day', { lose: 'request', times: 99 });
   await builder.add('Сырник', '80');
   service.clearFaults();
-  builder.leaveAdd();
+  builder.cancelAdd();
   if (when !== 'at once') await builder.load();
   await builder.add(next, '90');
   expect(loggedBy(service)).toEqual([`${next} 90`, 'Сырник 80'].sort());
-});
-
-test('food that has arrived without an answer is no draft when the screen opens again', async () => {
-  const left = await openBuilder();
-  service.fault(ADD, { lose: 'answer' });
-  service.fault('GET /nutrition/log/day', { lose: 'request', times: 99 });
-  await left.add('Сырник', '80');
-  left.close();
-  service.clearFaults();
-
-  const builder = await openBuilder();
-  expect(builder.rows()).toEqual(['Сырник 80']);
-  builder.openAdd('breakfast');
-  expect(builder.get().form).toEqual(EMPTY_FORM);
 });
 
 test.each([ADD, 'GET /nutrition/log/day'] as const)(
@@ -191,59 +179,6 @@ test.each([
     food_id: ownFoods[0]?.library_food_id,
     source: 'user_food_library',
   });
-});
-
-test('a food typed by hand outlives a stray "back" and a killed app, until it is saved or cancelled', async () => {
-  const killed = await openBuilder();
-  killed.fill('Сырник', '80');
-  killed.leaveAdd();
-  killed.openAdd('lunch');
-  killed.setSaveToMyFoods(true);
-  const making = service.hold('POST /nutrition/food-library');
-  void killed.submitFood();
-  await making.arrived;
-  restartApp();
-
-  const refused = await openBuilder();
-  refused.openAdd('lunch');
-  service.fault(ADD, { status: 500 });
-  await refused.submitFood();
-  await refused.refresh();
-  restartApp();
-
-  const builder = await openBuilder({ openSlot: 'lunch' });
-  builder.openAdd('lunch');
-  expect(builder.get().form).toMatchObject({
-    mode: 'manual',
-    name: 'Сырник',
-    amount: '80',
-    isRecalled: true,
-  });
-  await builder.submitFood();
-  expect(loggedBy(service)).toEqual(['Сырник 80']);
-  expect(ownFoodsOf(service.member()).filter(({ title }) => title === 'Сырник')).toHaveLength(1);
-
-  builder.fill('Пирог', '90');
-  builder.cancelAdd();
-  builder.openAdd('lunch');
-  expect(builder.get().form).toEqual(EMPTY_FORM);
-});
-
-test('a typed food whose save waits for an earlier edit to be settled outlives a killed app too', async () => {
-  const killed = await openBuilder();
-  await killed.add('Мёд', '20');
-  service.fault(ADD, { lose: 'request' });
-  service.fault('GET /nutrition/log/day', { lose: 'request', times: 99 });
-  await killed.plus(0);
-  service.clearFaults();
-  const settling = service.hold('GET /nutrition/log/day', 'request');
-  void killed.add('Сырник', '80');
-  await settling.arrived;
-  restartApp();
-
-  const builder = await openBuilder();
-  builder.openAdd('breakfast');
-  expect(builder.get().form.name).toBe('Сырник');
 });
 
 test('a "+" during a confirmation waits for it, and is eaten too', async () => {

@@ -134,11 +134,6 @@ export function rationTransport(
       });
     },
 
-    /** Every write of an independent member waits for this. */
-    async settle({ user_id: userId }: NutritionLogPlace) {
-      if (!getContext()) await settleMealEdit(userId);
-    },
-
     /** The last save if it failed, for `rowLeftBy`. The diary's commands have ids and need no such search. */
     failedEdit: () => failedEdit,
 

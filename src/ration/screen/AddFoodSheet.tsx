@@ -44,7 +44,7 @@ export function AddFoodSheet({ state, actions }: AddFoodProps) {
       eyebrow={form.editedItem ? 'Редактировать' : 'Добавить продукт'}
       title={state.meal.title}
       closeDisabled={busy}
-      onClose={actions.leaveAdd}
+      onClose={actions.cancelAdd}
       footer={
         <>
           {error?.of === 'write' && (

@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { Body } from '@/ui/Body';
 import { FoodFields } from '@/ui/FoodFields';
-import { UnsavedDraftNotice } from '@/ui/UnsavedDraftNotice';
 import { useFieldChain } from '@/ui/useFieldChain';
 import { useWhenOnlyOverlay } from '@/ui/useIsCovered';
 import { type AddForm, type FormReading, TYPED_FIELDS, type TypedField } from '../builder/addForm';
@@ -27,7 +26,6 @@ export function ManualFood({ form, reading: { preset, grams }, actions, children
 
   return (
     <Body bottomInset={0}>
-      {form.isRecalled && <UnsavedDraftNotice onDiscard={actions.discardTyped} />}
       <FoodFields
         name={{ label: 'Название продукта', autoFocus: !form.editedItem, ...field('name') }}
         amount={{
