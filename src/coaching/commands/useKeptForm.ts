@@ -1,14 +1,12 @@
-import { useEffect, useSyncExternalStore } from 'react';
-import { enteredIn, forgetForm, type FormPlace, keepForm, recallForm, subscribeToForms } from './keptForms';
+import { useSyncExternalStore } from 'react';
+import { enteredIn, forgetForm, type FormPlace, keepForm, subscribeToForms } from './keptForms';
 
 /**
  * A form whose entries (texts, marks, photos, open parts) outlive its screen's data, until a confirmed save, another
- * member or the end of the app, or longer if the place is on the disk. All screens that show the form share them.
+ * member or the end of the app. All screens that show the form share them.
  */
 export function useKeptForm<Form extends object>(place: FormPlace, initial: Form) {
   const entered = useSyncExternalStore(subscribeToForms, () => enteredIn(place)) as Partial<Form> | undefined;
-  const { owner, object, revision, onDisk } = place;
-  useEffect(() => void recallForm({ owner, object, revision, onDisk }), [owner, object, revision, onDisk]);
 
   return {
     form: { ...initial, ...entered },

@@ -1,7 +1,10 @@
+import { DAY_MS } from '@/lib/clock';
+import { readRecord } from '@/lib/read';
+import { watchMember } from '@/lib/session/memberTurn';
+import { createTypedForm } from '@/lib/typedForm';
 import type { ReportCommand } from '../clients/createWorkspaceClient';
 import type { CoachingWorkout } from '../clients/records/coachingWorkout';
-import { enteredIn, forgetForm, type FormPlace, keepForm, recallForm } from '../commands/keptForms';
-import { workoutMarks } from '../commands/typedForms';
+import { enteredIn, forgetForm, type FormPlace, keepForm } from '../commands/keptForms';
 import {
   type ExerciseEdits,
   exerciseFacts,
@@ -22,11 +25,19 @@ interface ReportEntries {
   isSkipped: boolean;
 }
 
+/** A workout takes an hour, most of it with the phone locked, and the phone may close the app meanwhile. */
+const workoutMarks = createTypedForm<{ entered: object }>('workoutMarks', {
+  version: 1,
+  maxChars: 300_000,
+  maxAgeMs: 7 * DAY_MS,
+  maxRecords: 7,
+  decode: ({ entered }) => ({ entered: readRecord(entered) }),
+});
+
 export const reportPlace = ({ ward_id, workout_id }: CoachingWorkout): FormPlace => ({
   owner: ward_id,
   object: `workout report ${workout_id}`,
   revision: 0,
-  onDisk: workoutMarks,
 });
 
 /** One that comes twice in a workout has two of them. */
@@ -40,7 +51,9 @@ export const editsOf = (workout: CoachingWorkout, { edits }: Pick<ReportEntries,
 
 export function enter(workout: CoachingWorkout, changes: Partial<ReportEntries>) {
   const place = reportPlace(workout);
-  keepForm(place, { ...enteredIn(place), ...changes });
+  const entered = { ...enteredIn(place), ...changes };
+  keepForm(place, entered);
+  workoutMarks.keep(place.owner, { entered }, place.object);
 }
 
 export function enterSet(workout: CoachingWorkout, exercise: number, set: number, changes: SetEdit) {
@@ -60,8 +73,13 @@ const doneAs = ({ reps, seconds, load_kg, rir }: ReportFact): SetEdit => ({
 
 /** Call it before the workouts are shown: the app may have been closed since they were marked. */
 export async function recallEntries(workouts: CoachingWorkout[]) {
+  const isSameMember = watchMember();
+  const recall = async (place: FormPlace) => {
+    const kept = await workoutMarks.read(place.owner, place.object);
+    if (kept && isSameMember()) keepForm(place, { ...kept.entered, ...enteredIn(place) });
+  };
   const places = workouts.map(reportPlace).filter((place) => !enteredIn(place));
-  await Promise.all(places.map(recallForm));
+  await Promise.all(places.map(recall));
 }
 
 export const untouchedReport = ({ report }: CoachingWorkout): ReportEntries => ({
@@ -85,6 +103,7 @@ export function withReport(workout: CoachingWorkout, sent: ReportCommand, revisi
   const facts = reportFacts(workout, edits);
   if (isSameReport(reportContent(facts, entries.note, entries.isSkipped), sent)) {
     forgetForm(place);
+    workoutMarks.drop(place.owner, place.object);
     // What was typed ahead is for the sets to come.
     for (const { exercise_index: exercise, set_index: set, isDone } of facts) {
       const typed = edits[exercise]?.[set];

@@ -1,5 +1,5 @@
 import { createCommandSlot } from '@/coaching/commands/createCommandSlot';
-import { forgetSaved } from '@/coaching/commands/keptForms';
+import { forgetForm } from '@/coaching/commands/keptForms';
 import { createStore } from '@/lib/createStore';
 import { errorFields, log } from '@/lib/log';
 import { readRecord, readTextFields } from '@/lib/read';
@@ -64,9 +64,9 @@ async function forgetTyped({ path, body }: DirectoryCommand, owner: string) {
     'publication_id',
     'inquiry_id',
   );
-  if (path === '/success') return forgetSaved(successForm(owner, publication_id, revision));
-  if (path === '/inquiries') return forgetSaved(directoryForm(owner, path, trainer_id, revision));
-  if (path === '/inquiries/action') return forgetSaved(directoryForm(owner, path, inquiry_id, revision));
+  if (path === '/success') return forgetForm(successForm(owner, publication_id, revision));
+  if (path === '/inquiries') return forgetForm(directoryForm(owner, path, trainer_id, revision));
+  if (path === '/inquiries/action') return forgetForm(directoryForm(owner, path, inquiry_id, revision));
   await directoryDrafts.clear(owner).catch((error: unknown) => {
     log.warn("A trainer card's draft stays on the phone", errorFields(error));
   });

@@ -1,6 +1,6 @@
 import type { TrainingCommand } from '@/coaching/clients/createWorkoutClient';
 import { isSameCommand } from '@/coaching/commands/createCommandSlot';
-import { forgetSaved, type FormPlace } from '@/coaching/commands/keptForms';
+import { forgetForm, type FormPlace } from '@/coaching/commands/keptForms';
 import { localToday } from '@/lib/localDay';
 import { errorFields, log } from '@/lib/log';
 import { parseJson, readRecord } from '@/lib/read';
@@ -41,7 +41,7 @@ export const ownExerciseForm = (owner: string, id: string, revision: number): Fo
 /** Once saved, a draft that is still there would be saved again as something new. Never fails. */
 export async function forgetDraftsOf(command: TrainingCommand, owner: string) {
   if ('exercise_id' in command) {
-    return forgetSaved(ownExerciseForm(owner, command.exercise_id, command.base_revision));
+    return forgetForm(ownExerciseForm(owner, command.exercise_id, command.base_revision));
   }
   try {
     const keys = (await keyValueStore.keys()).filter((key) => key.startsWith(`${PREFIX}${owner}.`));
