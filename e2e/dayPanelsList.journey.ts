@@ -62,7 +62,6 @@ test("one of the week's products gives way to another, and one leaves the menu",
 
   await button(page, 'Действия: Апельсин').tap();
   await button(page, 'Удалить').tap();
-  await answer(page, 'Удалить продукт?', 'Удалить');
   await expect(page.getByText(/^Удалено мест в неделе: 3/)).toBeVisible();
 });
 

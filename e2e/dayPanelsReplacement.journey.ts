@@ -69,7 +69,6 @@ test('a product leaves the week except for the meal that has been eaten meanwhil
 
   await service.control('POST /__control/confirm-meal', { email: 'solo', meal_slot: 'lunch' });
   await sheet.getByRole('button', { name: 'Удалить' }).tap();
-  await page.getByRole('dialog', { name: 'Удалить продукт?' }).getByRole('button', { name: 'Удалить' }).tap();
   await page
     .getByRole('dialog', { name: 'Приём уже подтверждён' })
     .getByRole('button', { name: 'Понятно' })

@@ -2,7 +2,6 @@ import { useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { formatNumber } from '@/lib/numbers';
 import { foodVisibleName } from '@/plan/food/foodNames';
-import { alerts } from '@/platform/alerts';
 import { AppText } from '@/ui/AppText';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
@@ -42,7 +41,7 @@ export function FoodReplacementSheet({ tab, replacement }: FoodReplacementSheetP
           label={work === 'removing' ? 'Удаляю' : 'Удалить'}
           busy={work === 'removing'}
           disabled={work !== null}
-          onPress={removalOnly ? actions.onRemoveProduct : askToRemove}
+          onPress={actions.onRemoveProduct}
         />
       )}
     </ButtonRow>
@@ -84,18 +83,6 @@ export function FoodReplacementSheet({ tab, replacement }: FoodReplacementSheetP
       )}
     </Sheet>
   );
-
-  /** One tap beside the replacement would empty the week of the product. */
-  function askToRemove() {
-    alerts.show(
-      'Удалить продукт?',
-      `Удалим «${target?.oldFoodName}» из недельного рациона. Остальные неподтверждённые приёмы будут пересчитаны.`,
-      [
-        { text: 'Отмена', style: 'cancel' },
-        { text: 'Удалить', style: 'destructive', onPress: actions.onRemoveProduct },
-      ],
-    );
-  }
 }
 
 /** Where in the week the change applies, and how much of the product it touches. */
