@@ -1,5 +1,6 @@
 import { useLocalSearchParams } from 'expo-router';
 import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
+import { Keyboard } from 'react-native';
 import type { AutoPlanRouteParams } from '@/lib/autoPlan/handOff';
 import type { Macros } from '@/lib/nutrition/per100';
 import { clearAllPlanMealDrafts } from '@/lib/planMeals/drafts/planMealDraftStore';
@@ -226,6 +227,16 @@ describe('adding a product', () => {
     await press(button('Добавить'));
     expect(button(/^Говядина/)).toHaveTextContent(/добавлено/);
     expect(screen.queryByText('Поиск')).toBeNull();
+  });
+
+  test('with the keyboard up, the first tap on a result only hides it', async () => {
+    await find();
+    const isVisible = jest.spyOn(Keyboard, 'isVisible').mockReturnValue(true);
+    jest.spyOn(Keyboard, 'dismiss').mockImplementation(() => isVisible.mockReturnValue(false));
+    await press(screen.getByText('Говядина'));
+    expect(button('Добавить')).toBeDisabled();
+    await press(screen.getByText('Говядина'));
+    expect(button('Добавить')).toBeEnabled();
   });
 
   test('a search is shown as running, failed or fruitless, and then leads to the manual form', async () => {

@@ -1,4 +1,5 @@
 import { memo } from 'react';
+import { Keyboard } from 'react-native';
 import { fmt } from '@/lib/autoPlan/figures';
 import type { NutritionFood } from '@/lib/nutrition/libraryFood';
 import { readText } from '@/lib/read';
@@ -94,7 +95,8 @@ const FoundFood = memo(function FoundFood({ food, gramsText, isChosen, onSelect 
       figures={figures.filter(Boolean).join('\n')}
       icon="plus"
       isChosen={isChosen}
-      onPress={() => onSelect(food)}
+      // Most of the list is under the keyboard: the first tap is for seeing it.
+      onPress={() => (Keyboard.isVisible() ? Keyboard.dismiss() : onSelect(food))}
     />
   );
 });
