@@ -42,7 +42,6 @@ export function RationItemRow({ item, index, busy, actions }: RationItemRowProps
           label={`Действия: ${name}`}
           disabled={busy}
           onPress={() => actions.showItemMenu(item)}
-          style={styles.steady}
         />
       </View>
       <View style={[styles.line, styles.amounts, largeText && styles.stacked]}>
@@ -57,7 +56,6 @@ export function RationItemRow({ item, index, busy, actions }: RationItemRowProps
             label={`Меньше: ${name}`}
             disabled={busy}
             onPress={() => actions.changeItemAmount(item, -1)}
-            style={styles.steady}
           />
           <AppText variant="bodyStrong" centered aria-live="polite" style={styles.amount}>
             {displayAmount(item)}
@@ -68,7 +66,6 @@ export function RationItemRow({ item, index, busy, actions }: RationItemRowProps
             label={`Больше: ${name}`}
             disabled={busy}
             onPress={() => actions.changeItemAmount(item, 1)}
-            style={styles.steady}
           />
         </View>
       </View>
@@ -91,7 +88,5 @@ const styles = StyleSheet.create({
     borderRadius: radius.pill,
     backgroundColor: surfaces.control,
   },
-  // Not dimmed while a change is saved: every row would blink at every tap.
-  steady: { opacity: 1 },
   amount: { minWidth: 56, fontVariant: ['tabular-nums'] },
 });
