@@ -140,7 +140,7 @@ test('ticks made without a connection survive a restart and arrive once', async 
 });
 
 test('a list left open follows the end of the week', async ({ app, page, service }) => {
-  await app.signInAs('family');
+  await app.signInAs('solo');
   await openShopping(page, app);
   await app.toBackground();
   await app.passTime(5 * DAY_MS);
