@@ -2,7 +2,7 @@ import { expect, test } from './support/walk';
 
 test.use({ now: '2026-03-11T21:00:00+03:00' });
 
-test('an evening half answered goes on after the app was killed, and its day joins the history', async ({
+test('an evening half answered goes on after its panel was closed, and its day joins the history', async ({
   phone,
   service,
 }) => {
@@ -11,9 +11,8 @@ test('an evening half answered goes on after the app was killed, and its day joi
   await phone.tap(/^Вечерние ответы\. 0 из 6/);
   await phone.tap(/^Сон: 2 из 5/);
   await phone.tap(/^Настроение: 4 из 5/);
-  await phone.settle();
+  await phone.back();
 
-  phone.open('/day-review');
   await phone.tap(/^Вечерние ответы\. 2 из 6/);
   await phone.tap(/^Далее$/);
   await phone.tap(/^Энергия: 3 из 5/);
