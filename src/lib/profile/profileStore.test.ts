@@ -175,6 +175,17 @@ test('a newcomer gets nothing of a member who had the same id until their accoun
   expect(disk.entries.has(WATER)).toBe(false);
 });
 
+test('a member who comes back by a second code, the first being unanswered, keeps the water they drank', async () => {
+  await register();
+  disk.entries.set(WATER, '500');
+  await signOut();
+  service.fault('POST /auth/email/confirm-code', { lose: 'answer' });
+  await expect(signInAs(NEWCOMER)).rejects.toThrow('Нет связи');
+
+  await signInAs(NEWCOMER);
+  expect(disk.entries.get(WATER)).toBe('500');
+});
+
 describe('a member', () => {
   test('sees what was changed on another phone, also offline afterwards', async () => {
     await signIn(service);
@@ -285,6 +296,18 @@ describe('a member', () => {
     await signIn(service);
     await Promise.all([saveProfile({ weight: 80 }), saveProfile({ dietary: { halal: true } })]);
     expect(service.member().profile).toMatchObject({ basic: { weight: 80 }, dietary: { halal: true } });
+  });
+
+  test('does not wait for the unanswered save of whoever had the phone before', async () => {
+    await signIn(service);
+    const { arrived, release } = service.hold('POST /profile');
+    const abandoned = saveProfile({ weight: 80 }).catch(() => {});
+    await arrived;
+    await signIn(service, 'family');
+
+    expect((await saveProfile({ weight: 70 })).basic.weight).toBe(70);
+    release();
+    await abandoned;
   });
 
   test('does not lose a save to a slower read', async () => {

@@ -3,6 +3,7 @@ import { readText } from '../read';
 import { createSerialQueue } from '../serialQueue';
 import { authHeadersOf, getAuthSession, signedInUserId, type AuthHeaders } from '../session/authSession';
 import { clearWhatMemberLeft } from '../session/memberData';
+import { memberTurn } from '../session/memberTurn';
 import { getOrCreateDeviceId } from './deviceId';
 import { adaptLegacyPatchToV2 } from './legacyProfile';
 import { getPlanBaselineMeasurementStatus } from './planBaseline';
@@ -57,7 +58,9 @@ interface Holder {
 }
 
 /** Each save builds on what the one before has stored. */
-const saves = createSerialQueue();
+let saves = createSerialQueue();
+// A request that hangs must not hold up whoever has the phone next.
+memberTurn.subscribe(() => (saves = createSerialQueue()));
 let storedSaves = 0;
 
 const accountChanged = () => new Error('profile_account_changed');

@@ -74,7 +74,10 @@ export async function confirmCode({
     user_id: userId || undefined,
   });
   const { ok, payload } = answer;
-  if (!ok) throw refusalOf(answer, payload.detail, readRecord(payload.detail).message, answer.code);
+  if (!ok) {
+    const { message, code: reason } = readRecord(payload.detail);
+    throw refusalOf(answer, payload.detail, message, reason);
+  }
 
   const { access_token, token_type } = readRecord(payload.auth ?? payload);
   if (!access_token) {

@@ -48,8 +48,9 @@ export async function signInWithCode(
   const isNewAccount = confirmed.isNewAccount || (await isOfUnansweredCode(confirmedUserId));
   await forgetUnansweredCode();
   await beforeSignIn?.(confirmedUserId, isNewAccount);
-  if (isNewAccount) {
-    // An erased account's id is given anew, and the newcomer would pass for the member who had it before.
+  // An erased account's id is given anew, and the newcomer would pass for the member who had it before. An unanswered
+  // code is no proof of one: what is cleared here may be that member's, who is back.
+  if (confirmed.isNewAccount) {
     await forgetStrengthGoalOf(confirmedUserId);
     if (profile.detached_from === confirmedUserId)
       await Promise.all([discardLocalProfile(), clearMemberData('account_change')]);

@@ -118,6 +118,7 @@ test('the form is locked while it waits, and free again when no answer comes', a
 test.each([
   [200, { account: {}, auth: { access_token: 't' } }, 'account.user_id is missing'],
   [200, { account: { user_id: 'usr_solo' }, auth: {} }, 'auth.access_token is missing'],
+  [400, { code: 'no', message: 'Код не подошёл.' }, '{"code":"no","message":"Код не подошёл."}'],
   [502, '<html>Шлюз недоступен</html>', 'HTTP 502'],
 ])('a confirmation answered %s %j leaves the signed-in member in place', async (status, body, shown) => {
   const before = await signIn(service, 'ward');
