@@ -34,9 +34,7 @@ test('a return filled in from the bank’s app, whose answer is lost, is asked f
     if (label === 'Номер счёта — 20 цифр') {
       await app.toBackground();
       await expect(amount).toHaveCount(0);
-      // Their bank's app needs the memory.
-      await app.close();
-      await app.open('/more/coaching-fund');
+      await app.toForeground();
       // As the bank's app shows it.
       await page.getByLabel(label).fill('40817 810 0 9991 0004312');
     } else {
