@@ -123,12 +123,29 @@ test('answers of a day that is over are not sent, neither at midnight nor on the
   const review = await openInTheEvening();
   review.change(MARKS);
   at('00:05', '2025-03-13');
-  await review.submit();
+  // Also not when the page is pulled down meanwhile.
+  await Promise.all([review.submit(), review.refresh()]);
   expect(takeAlerts()).toEqual([expect.stringContaining('Наступил новый день')]);
 
   at('21:00', '2025-03-13');
   await review.open();
   await review.submit();
+  expect(service.requests(SAVE)).toEqual([]);
+});
+
+test('an evening that was still open on an eastern phone’s next morning is not sent for the new day', async () => {
+  await signIn(service);
+  at('08:00', '2025-03-13');
+  service.world.clock.set(`${TODAY}T23:00:00`);
+  const review = createDayReview();
+  await review.open();
+  review.change(MARKS);
+
+  at('21:00', '2025-03-13');
+  await confirm('dinner');
+  await review.open();
+  await review.submit();
+  expect(statusOf(review)).toBe('ready');
   expect(service.requests(SAVE)).toEqual([]);
 });
 

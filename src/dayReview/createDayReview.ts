@@ -145,6 +145,8 @@ export function createDayReview() {
   }
 
   async function refresh() {
+    // A save asks for the day first, and loads at its end.
+    if (store.get().submitting) return;
     store.patch({ refreshingScreen: true });
     await load().catch(() => {});
     store.patch({ refreshingScreen: false });
