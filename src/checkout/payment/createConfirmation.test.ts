@@ -159,6 +159,12 @@ test.each([
     true,
   ],
   [
+    'a gateway’s empty answer',
+    { status: 502, body: '' },
+    'Не удалось подготовить оплату. Попробуйте ещё раз.',
+    true,
+  ],
+  [
     'a refusal',
     { status: 502, code: 'tochka_sbp_qr_timeout' },
     'Банк отвечает слишком долго. Попробуйте ещё раз.',

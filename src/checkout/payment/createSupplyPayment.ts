@@ -2,7 +2,7 @@ import { clock } from '@/lib/clock';
 import { isRefusal, refusalText } from '@/lib/failureText';
 import { createNewestRun, type Run } from '@/lib/newestRun';
 import { randomDigits } from '@/lib/random';
-import { readPath, readRecord, readText } from '@/lib/read';
+import { readRecord, readText } from '@/lib/read';
 import { alerts } from '@/platform/alerts';
 import { type Promotion, retainNativePromotion } from './createPromotion';
 import { deliveryRecipientRequest, type TypedRecipient } from './deliveryRecipient';
@@ -36,8 +36,8 @@ export function createSupplyPayment(order: Order) {
   const { enrollmentId, promotion } = order;
   const runs = createNewestRun();
   /**
-   * Repeated after silence, a gateway's page, an unopened link and a success, so that the service can tell a repeat.
-   * After a refusal there is nothing to repeat.
+   * Repeated after silence, an unopened link and a success, so that the service can tell a repeat. After a refusal there
+   * is nothing to repeat.
    */
   let requestId = '';
 
@@ -47,8 +47,7 @@ export function createSupplyPayment(order: Order) {
     try {
       return await createPaymentIntent(userId, enrollmentId, requestId, { ...intent, ...discount });
     } catch (error) {
-      const isRefused = isRefusal(error) && readPath(error, 'payload._raw') === undefined;
-      if (isRefused || error instanceof PriceChangedError) requestId = '';
+      if (isRefusal(error) || error instanceof PriceChangedError) requestId = '';
       throw error;
     }
   }

@@ -100,7 +100,7 @@ export class PriceChangedError extends Error {
   }
 }
 
-/** Gives the payment's link. After a refusal or a `PriceChangedError` no payment was made under the id. */
+/** Gives the payment's link. An `ApiError` or a `PriceChangedError` means that no payment was made under the id. */
 export async function createPaymentIntent(
   userId: string,
   enrollmentId: string,
@@ -128,10 +128,9 @@ export async function createPaymentIntent(
   }
   const { payment_url } = readRecord(payment);
   if (!answer.ok || ok !== true || !payment_url) {
-    throw new ApiError(
-      answer,
-      formatSupplyApiError(detail, 'Не удалось подготовить оплату. Попробуйте ещё раз.'),
-    );
+    const text = formatSupplyApiError(detail, 'Не удалось подготовить оплату. Попробуйте ещё раз.');
+    // The service speaks JSON. Behind a gateway's page or empty answer it may have made the payment.
+    throw answer.json === undefined ? new Error(text) : new ApiError(answer, text);
   }
   const link = readText(payment_url);
   if (!link) throw new ApiError(answer, 'Платёжная ссылка не получена');
