@@ -1,5 +1,5 @@
 import type { Measurement } from '../createBench';
-import { longestTaskRow, screenRow, tapRow } from '../rows';
+import { longestTaskRow, screenRow } from '../rows';
 
 /** Offline, so that nothing here can owe its figures to a request. */
 export const measure: Measurement = (bench) =>
@@ -24,7 +24,6 @@ export const measure: Measurement = (bench) =>
         screenRow("The day's breakdown, from Today", day),
         longestTaskRow("scrolling the day's breakdown", scrolling),
         screenRow("A meal's summary, from the editor", meal),
-        tapRow("Unfolding a food's micronutrients", await timeTap(button(/Вклад в микронутриенты/))),
       ];
     },
   });

@@ -249,7 +249,12 @@ for (const { first, end, second } of HANDOVERS) {
     expect.soft(stored, 'stored').toEqual([]);
 
     await leaveUnanswered(second);
-    const before = phone.kept().map(String);
+    // The welcome is shown once to a phone, not to a member.
+    const isWelcome = ([key]: Entry) => key === 'has_seen_welcome';
+    const before = phone
+      .kept()
+      .filter((entry) => !isWelcome(entry))
+      .map(String);
     expect(before.join()).toContain('reminder');
     phone.follow('/profile');
     await phone.tap(/^Управление данными/);

@@ -23,8 +23,7 @@ type MemberStore = {
 } & (
   | {
       until: Exclude<Lifetime, 'erasure'>;
-      /** A whole key of the secure store, without "*". It goes when one of the store's own keys does. */
-      secrets?: readonly [string];
+      secrets?: never;
       beforeErasure?: never;
     }
   | {
@@ -53,7 +52,6 @@ const table = {
   progress: { until: 'session_end', keys: ['dorvak:progress-snapshot:v1:*'] },
   dayLogs: { until: 'session_end', keys: ['dorvak:day-logs:v1:*'] },
   membership: { until: 'session_end', keys: ['velmo.membership.standing.v1:*'] },
-  kitchenLists: { until: 'session_end', keys: ['velmo.kitchen.lists.v1:*'] },
   strengthJournal: { until: 'session_end', keys: ['velmo.strength.journal.v1:*'] },
   coachingOpening: { until: 'session_end', keys: ['velmo.coaching.opening.v1:*'] },
   shoppingLists: { until: 'session_end', keys: ['dorvak:shopping-list-store:*'] },
@@ -63,30 +61,7 @@ const table = {
   unsentCheckins: { until: 'sign_out', keys: ['velmo.strength.unsentCheckins.v1:*'] },
   workoutMarks: { until: 'sign_out', keys: ['velmo.coaching.workoutMarks.v1:*'] },
   typedCheckin: { until: 'sign_out', keys: ['velmo.strength.typedCheckin.v1:*'] },
-  typedEvening: { until: 'sign_out', keys: ['velmo.dayReview.typedEvening.v1:*'] },
-  typedReport: { until: 'sign_out', keys: ['velmo.progress.typedReport.v1:*'] },
-  typedBody: { until: 'sign_out', keys: ['velmo.progress.typedBody.v1:*'] },
   levelCheckSets: { until: 'sign_out', keys: ['velmo.strength.levelCheckSets.v1:*'] },
-  typedRecipe: { until: 'sign_out', keys: ['velmo.kitchen.typedRecipe.v1:*'] },
-  typedOwnFood: { until: 'sign_out', keys: ['velmo.kitchen.typedOwnFood.v1:*'] },
-  typedHelping: { until: 'sign_out', keys: ['velmo.ration.typedHelping.v1:*'] },
-  typedMemberData: {
-    until: 'sign_out',
-    keys: ['velmo.membership.typedData.v1:*'],
-    secrets: ['velmo.membership.typedData.v1'],
-  },
-  typedTexts: { until: 'sign_out', keys: ['velmo.coaching.typedTexts.v1:*'] },
-  typedMeasurements: { until: 'sign_out', keys: ['velmo.coaching.typedMeasurements.v1:*'] },
-  typedBankProfile: {
-    until: 'sign_out',
-    keys: ['velmo.coaching.typedBankProfile.v1:*'],
-    secrets: ['velmo.coaching.typedBankProfile.v1'],
-  },
-  typedShareReturn: {
-    until: 'sign_out',
-    keys: ['velmo.coaching.typedShareReturn.v1:*'],
-    secrets: ['velmo.coaching.typedShareReturn.v1'],
-  },
 
   planStart: { until: 'account_change', keys: ['dorvak.plan_start_ymd', 'dorvak.plan_last_open_ymd'] },
   futureFamilyWeeks: { until: 'account_change', keys: ['dorvak:future-family-week:*'] },
@@ -157,7 +132,6 @@ const table = {
     until: 'erasure',
     keys: [
       'velmo.auth.session',
-      'velmo.auth.awaitedCode.v1',
       'velmo.auth.unansweredCode.v1',
       '__dorvak_account_deletion_pending_v1__',
     ],

@@ -3,7 +3,6 @@ import { clock } from './clock';
 import { errorFields, log } from './log';
 import { memberStores, prefixOf, type StoreName } from './memberStores';
 import { type JsonRecord, parseJson, readRecord } from './read';
-import { secretTexts } from './secretTexts';
 import { createSerialQueue } from './serialQueue';
 import { ownIdentity } from './session/authSession';
 import { onClear } from './session/memberData';
@@ -32,15 +31,11 @@ export interface RecordRules<Value> {
  * A member's record on the disk, under the first key of the store's line in `memberStores`; a "*" there becomes the
  * owner and the scope. The value's fields are stored beside `schema_version`, `userId` and `storedAt`. Calls take
  * effect in the order in which they were made, and none of them fails. Nothing is held in memory. A guest's user
- * id is empty. If the line names a secret, the record is kept there: one, without a scope.
+ * id is empty.
  */
 export function createStoredRecord<Value extends Fields>(name: StoreName, rules: RecordRules<Value>) {
   const { version, maxChars, maxAgeMs = Infinity, maxRecords = 1, isShared, decode } = rules;
-  const {
-    keys: [pattern],
-    secrets: [secret] = [],
-  } = memberStores[name];
-  const texts = secret ? secretTexts(secret) : keyValueStore;
+  const [pattern] = memberStores[name].keys;
   if (!pattern) throw new Error(`The store "${name}" has no key`);
   const prefix = prefixOf(pattern);
   const keyOf = (userId: string, scope: Scope) =>
@@ -82,14 +77,14 @@ export function createStoredRecord<Value extends Fields>(name: StoreName, rules:
       return result;
     };
 
-  const load = async (userId: string, scope: Scope) => check(await texts.get(keyOf(userId, scope)), userId);
+  const load = async (userId: string, scope: Scope) => check(await keyValueStore.get(keyOf(userId, scope)), userId);
 
   async function store(userId: string, scope: Scope, value: Value) {
     if (!isShared && (await ownIdentity()) !== userId) return false;
     const key = keyOf(userId, scope);
     const text = JSON.stringify({ ...value, schema_version: version, userId, storedAt: clock.now() });
     if (text.length > maxChars) throw new Error('record_too_large');
-    await texts.set(key, text);
+    await keyValueStore.set(key, text);
     if (scope.length > 0) await makeRoomBeside(key, userId).catch(survive(undefined));
     return true;
   }
@@ -110,7 +105,7 @@ export function createStoredRecord<Value extends Fields>(name: StoreName, rules:
       writes
         .run(() =>
           store(userId, scope, value).catch(async (error: unknown) => {
-            await texts.remove(keyOf(userId, scope));
+            await keyValueStore.remove(keyOf(userId, scope));
             throw error;
           }),
         )
@@ -129,12 +124,12 @@ export function createStoredRecord<Value extends Fields>(name: StoreName, rules:
         .run(async () => {
           const value = change(await load(userId, scope));
           if (value) return store(userId, scope, value);
-          await texts.remove(keyOf(userId, scope));
+          await keyValueStore.remove(keyOf(userId, scope));
           return true;
         })
         .catch(survive(false)),
 
     remove: (userId: string, ...scope: Scope): Promise<void> =>
-      writes.run(() => texts.remove(keyOf(userId, scope))).catch(survive(undefined)),
+      writes.run(() => keyValueStore.remove(keyOf(userId, scope))).catch(survive(undefined)),
   };
 }

@@ -1,30 +1,24 @@
 import { disk } from '@/platform/keyValueStore.memory';
-import { vault } from '@/platform/secureStore.memory';
 import { restartApp } from '@testing/restartApp';
-import { signIn, signOut } from '@testing/signIn';
-import { startService, type TestService } from '@testing/startService';
+import { signIn } from '@testing/signIn';
+import { startService } from '@testing/startService';
 
 const SOLO = 'usr_solo';
 
-let service: TestService;
-
 beforeEach(async () => {
   restartApp();
-  service = startService();
-  await signIn(service);
+  await signIn(startService());
 });
 
 /** As after a start of the app: call it again after a restart. */
-async function openForm(name: 'typedRecipe' | 'typedMemberData' = 'typedRecipe') {
+async function openForm() {
   const { createTypedForm } = await import('./typedForm');
-  return createTypedForm(name, {
+  return createTypedForm('levelCheckSets', {
     version: 1,
     maxChars: 1000,
     decode: ({ text }) => ({ text: text as string }),
   });
 }
-
-const everythingStored = () => [...disk.entries.values(), ...vault.entries.values()].join();
 
 /** The write that is on its way stays there until the result is called. */
 function holdWrites() {
@@ -74,33 +68,3 @@ test('a form that is saved while a write is late stays away, and what is typed a
   form.dropIf(SOLO, ({ text }) => text === 'saved');
   expect(await form.read(SOLO)).toMatchObject({ text: 'new' });
 });
-
-test.each<[string, () => Promise<unknown>]>([
-  ['a sign-out', signOut],
-  ["another member's sign-in after a dead token", () => expireAndSignIn('ward')],
-])(
-  '%s takes a private form out of the secure store, in an app that has not loaded it',
-  async (_name, leave) => {
-    const form = await openForm('typedMemberData');
-    form.keep(SOLO, { text: 'ул. Новая, 1' });
-    expect(await form.read(SOLO)).toMatchObject({ text: 'ул. Новая, 1' });
-    expect([...disk.entries.values()].join()).not.toContain('Новая');
-    expect(everythingStored()).toContain('Новая');
-
-    restartApp();
-    await leave();
-    expect(everythingStored()).not.toContain('Новая');
-    const late = await openForm('typedMemberData');
-    late.keep(SOLO, { text: 'поздно' });
-    await late.read(SOLO);
-    expect(everythingStored()).not.toContain('поздно');
-  },
-);
-
-async function expireAndSignIn(who: string) {
-  const { validateStoredAuthSession } = await import('./session/authSessionService');
-  service.refuseTokens('solo', 'token_expired');
-  await validateStoredAuthSession();
-  expect(everythingStored()).toContain('Новая');
-  await signIn(service, who);
-}

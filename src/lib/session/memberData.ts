@@ -87,11 +87,7 @@ async function removeKeys(names: StoreName[], isSpared: (pattern: string, key: s
         memberStores[name].keys.some((pattern) => matchesKey(pattern, key) && !isSpared(pattern, key)),
       );
       if (keys.length === 0) return;
-      await attempt(name, async () => {
-        // First, since the keys are what tells that there is one.
-        for (const secret of memberStores[name].secrets ?? []) await removeSecret(secret);
-        await keyValueStore.removeMany(keys);
-      });
+      await attempt(name, () => keyValueStore.removeMany(keys));
     }),
   );
 }
