@@ -111,11 +111,14 @@ test('a member without a trainer notices nothing, with a connection or without',
 
   // By key: the plan may still be scrolling to the window just chosen, away from under a finger.
   await button(page, 'Закупка').press('Enter');
+  const title = heading(page, 'Недельная закупка');
   const ticks = page.getByRole('checkbox');
   for (const reconnect of [app.goOffline, app.goOnline]) {
     await reconnect();
+    const place = await title.boundingBox();
     for (let minute = 0; minute < 20; minute += 1) await app.passTime(MINUTE_MS);
     await expect(page.getByText(/проверк|проверяем/i)).toHaveCount(0);
+    expect(await title.boundingBox()).toEqual(place);
     const name = (await ticks.first().getAttribute('aria-label')) ?? '';
     await ticks.first().tap();
     await expect(page.getByRole('checkbox', { name, exact: true })).toBeHidden();
