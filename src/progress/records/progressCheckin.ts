@@ -36,11 +36,6 @@ export function readProgressCheckin(value: JsonRecord): ProgressCheckin {
   };
 }
 
-export function readCheckinTrends(value: unknown): CheckinTrends {
-  const { avg, last } = readRecord(value);
-  return { avg: readFeelings(avg), last: last ? readProgressCheckin(readRecord(last)) : null };
-}
-
 function readFeelings(value: unknown): CheckinTrends['avg'] {
   const record = readRecord(value);
   return Object.fromEntries(

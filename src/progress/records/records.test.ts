@@ -1,6 +1,6 @@
 import { readLatestMeasurement, readProgressSeries } from './bodySeries';
 import { readDailyCheckinContext, readWeekTransition } from './planMeta';
-import { readCheckinTrends, readProgressCheckin } from './progressCheckin';
+import { readProgressCheckin } from './progressCheckin';
 import { readStrengthProgress } from './strengthProgress';
 import { readWeeklyDecision } from './weeklyDecision';
 import { readDossiers, readHistoryWeeks } from './weeklyHistory';
@@ -66,7 +66,6 @@ test.each<[string, (value: never) => unknown, unknown, object]>([
     { date: day, type: 'Daily', mood_1_5: 4, sleep_1_5: null },
     { kind: 'daily', mood_1_5: 4, sleep_1_5: null, steps: null, notes: '' },
   ],
-  ['no evenings at all', readCheckinTrends, undefined, { avg: { steps: null }, last: null }],
   [
     'two strength tests',
     readStrengthProgress,

@@ -16,8 +16,6 @@ export interface Change {
   cancellations: number;
 }
 
-export type Ledger = ReturnType<typeof createLedger>;
-
 /** What the members did and were told, kept apart from the app so that it can be held against the service. */
 export function createLedger() {
   const changes: Change[] = [];
