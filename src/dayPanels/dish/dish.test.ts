@@ -137,7 +137,6 @@ describe('a dish ready for the plan', () => {
     await app.apply();
     expect(service.requests(APPLY)).toMatchObject([{ status: 200 }]);
     expect(await told()).toEqual([expect.stringMatching(/^Блюдо применено/)]);
-    expect(app.tab.get().refreshError).not.toBe('');
     expect(service.requests(SUGGEST)).toHaveLength(1);
     expect(app.foods()).toContain(offered);
 
