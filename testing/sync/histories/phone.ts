@@ -27,8 +27,6 @@ async function misbehave(mishap: Mishap, carryOut: () => Promise<Response>): Pro
   throw new ConnectionLost('answer');
 }
 
-export type Phone = ReturnType<typeof createPhone>;
-
 /** Gives the stores and the network of the test's phone their delays, and the faults that a history orders. */
 export function createPhone(seed: number) {
   let diskTurns = createSerialQueue();
