@@ -94,7 +94,7 @@ test('what was typed for the sets to come is still there after a save in between
   expect(service.requests(SAVE).at(-1)?.body).toMatchObject({ sets: [{}, { load_kg: 42.5 }] });
 });
 
-test('a report whose answer finds the phone locked is there when it is unlocked', async () => {
+test('a report whose answer finds the phone locked is there when it is unlocked, and gives way to a later one', async () => {
   await open('ward');
   await mark(1);
   const sending = service.hold(SAVE);
@@ -109,17 +109,21 @@ test('a report whose answer finds the phone locked is there when it is unlocked'
   await pass();
   expect(screen.getByText('Частично выполнена · 1/12 подходов')).toBeOnTheScreen();
   expect(screen.queryByText(/неподтверждённый/)).toBeNull();
+
+  await service.call('ward', SAVE, await otherReport({}));
+  await lockAndUnlock();
+  expect(screen.getByText('Пропущена · 0/12 подходов')).toBeOnTheScreen();
 });
 
 /** As it would be written without this app: the one on the member's other phone, or from before a restart. */
 async function otherReport(changes: object) {
   const { body } = await service.call('ward', `GET /coaching/workspace/detail?ward_id=usr_ward&day=${TODAY}`);
-  const { workout_id, revision: workout_revision } = body.workouts[0];
+  const { workout_id, revision: workout_revision, report } = body.workouts[0];
   return {
     kind: 'report',
     request_id: '0b6f2c1e-6f0c-4f3a-9a64-3f9a0c0e7a11',
     ward_id: 'usr_ward',
-    base_revision: 0,
+    base_revision: report?.revision ?? 0,
     workout_id,
     workout_revision,
     status: 'skipped',

@@ -7,6 +7,7 @@ import { appEvents } from '@/platform/appEvents';
 import { appState } from '@/platform/appState';
 import { clearActivityCache, type CoachingActivityEntry, loadActivity } from '../activity/activityCache';
 import type { ReportCommand } from '../clients/createWorkspaceClient';
+import type { CoachingWorkout } from '../clients/records/coachingWorkout';
 import { nativeReportDelivery } from './reportDelivery';
 import { recallEntries, restoreEntries, withReport } from './reportEntries';
 
@@ -33,6 +34,8 @@ export function createActivity(userId: string, day: string) {
   const loads = createNewestRun();
   let run = loads.begin();
   let isLoading = false;
+  /** As last read or reported: a report may arrive while they are out of sight, and its marks have to go then too. */
+  let workouts: CoachingWorkout[] = [];
 
   async function load(force = false) {
     const { isCurrent } = (run = loads.begin());
@@ -45,6 +48,7 @@ export function createActivity(userId: string, day: string) {
       const entry = await loadActivity(userId, day, force);
       await recallEntries(entry.detail.workouts);
       if (!isCurrent()) return;
+      workouts = entry.detail.workouts;
       store.patch({ entry, failure: '', outcome: '' });
     } catch (error) {
       if (!isCurrent()) return;
@@ -87,14 +91,15 @@ export function createActivity(userId: string, day: string) {
 
   function applyReport(sent: ReportCommand, revision: number) {
     invalidateActivity(userId, day);
+    workouts = workouts.map((workout) =>
+      workout.workout_id === sent.workout_id ? withReport(workout, sent, revision) : workout,
+    );
     const { entry } = store.get();
-    if (entry) {
-      const workouts = entry.detail.workouts.map((workout) =>
-        workout.workout_id === sent.workout_id ? withReport(workout, sent, revision) : workout,
-      );
-      store.patch({ entry: { ...entry, detail: { ...entry.detail, workouts } } });
-    }
-    store.patch({ pending: null, outcome: '' });
+    store.patch({
+      entry: entry && { ...entry, detail: { ...entry.detail, workouts } },
+      pending: null,
+      outcome: '',
+    });
     // The read on its way has just been made to fail, and may have begun before the report arrived.
     if (isLoading) void load(true);
   }
