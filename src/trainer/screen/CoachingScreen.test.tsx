@@ -10,6 +10,7 @@ import { CoachingScreen } from './CoachingScreen';
 
 const ROLE = 'GET /coaching';
 const CHECKING = 'Проверяем доступ…';
+const HIDDEN = { includeHiddenElements: true };
 
 let service: TestService;
 
@@ -65,7 +66,8 @@ test('while the access is in doubt neither the page nor an open editor is shown,
 
   network.online = false;
   await leaveAndReturn();
-  expect(title()).toBeNull();
+  // Its window would lie over the button.
+  expect([title(), screen.queryByText('Новый шаблон', HIDDEN)]).toEqual([null, null]);
   network.online = true;
   await press('Повторить проверку');
   expect(title()).toHaveDisplayValue('Жим');

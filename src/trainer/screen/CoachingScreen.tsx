@@ -10,12 +10,13 @@ import { AppText } from '@/ui/AppText';
 import { goBack } from '@/ui/goBack';
 import { SignInButton } from '@/ui/LeadToSignIn';
 import { Notice } from '@/ui/Notice';
+import { IsPutAway } from '@/ui/Overlay';
 import type { Refresh } from '@/ui/PullToRefresh';
 import { Screen, ScreenHeader } from '@/ui/Screen';
 import { useLasting } from '@/ui/useLasting';
 import { NativeAccessPanel } from '../access/NativeAccessPanel';
-import { NativeWardDirectory } from '../wards/NativeWardDirectory';
 import { IsLocked } from '../editor/EditorWindow';
+import { NativeWardDirectory } from '../wards/NativeWardDirectory';
 import { CoachingDashboard } from './CoachingDashboard';
 
 const leave = () => goBack('/(tabs)');
@@ -47,11 +48,14 @@ export function CoachingScreen({ personal = false }: { personal?: boolean }) {
         // Kept while the access is in doubt, with all that was opened and typed.
         <View key={role.user_id} aria-hidden={!verified} style={[styles.page, !verified && styles.hidden]}>
           <IsLocked value={!verified}>
-            <PageRefreshes value={refreshKey}>
-              {!!role.section_blocked && <BlockedSection {...section} />}
-              {!role.section_blocked && personal && <PersonalSection {...section} role={role} />}
-              {!role.section_blocked && !personal && <ProgrammeSection {...section} role={role} />}
-            </PageRefreshes>
+            {/* After a failed check an open window would lie over the button for the next one. */}
+            <IsPutAway value={!verified && !!message}>
+              <PageRefreshes value={refreshKey}>
+                {!!role.section_blocked && <BlockedSection {...section} />}
+                {!role.section_blocked && personal && <PersonalSection {...section} role={role} />}
+                {!role.section_blocked && !personal && <ProgrammeSection {...section} role={role} />}
+              </PageRefreshes>
+            </IsPutAway>
           </IsLocked>
         </View>
       )}

@@ -57,6 +57,19 @@ test('what a ward is to the trainer decides whether they are refused, in doubt o
   expect(screen.getByText('Не удалось подтвердить результат. Повторите запрос.')).toBeOnTheScreen();
 });
 
+test('a workout that is being written waits out of the way while the ward cannot be checked', async () => {
+  await open();
+  await openWorkouts();
+  await press('＋ Добавить тренировку');
+  fireEvent.changeText(screen.getByLabelText('Название тренировки'), 'Жим');
+  service.fault(DETAIL, { status: 500 });
+  await leaveAndReturn();
+  // Its window would lie over the button.
+  expect(screen.queryByText('Новая тренировка', { includeHiddenElements: true })).toBeNull();
+  await press('Повторить проверку');
+  expect(screen.getByLabelText('Название тренировки')).toHaveDisplayValue('Жим');
+});
+
 test('a ward who takes their training back closes the editor, and the draft stays on the phone', async () => {
   await open();
   await openWorkouts();

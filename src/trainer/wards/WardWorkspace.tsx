@@ -1,8 +1,9 @@
-import { useState } from 'react';
+import { use, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { editorStyle } from '@/coaching/kit/editorStyle';
 import { Loading } from '@/ui/Loading';
 import { Notice } from '@/ui/Notice';
+import { IsPutAway } from '@/ui/Overlay';
 import type { Refresh } from '@/ui/PullToRefresh';
 import { Screen } from '@/ui/Screen';
 import { useLasting } from '@/ui/useLasting';
@@ -28,6 +29,8 @@ export function WardWorkspace({ owner, ward, state, directory, refresh, refreshK
   const { day, message } = state;
   const [isNameAway, setNameAway] = useState(false);
   const isSlow = useLasting(!isReady && !message);
+  // After a failed check an open editor would lie over the button for the next one.
+  const isPutAway = use(IsPutAway) || (!isReady && !!message);
   return (
     <Screen
       title={isNameAway ? wardName(card) : 'Подопечные'}
@@ -56,14 +59,16 @@ export function WardWorkspace({ owner, ward, state, directory, refresh, refreshK
             onRemoved={() => directory.removeWard(card.user_id)}
           />
         )}
-        <NativeWorkoutManager
-          key={card.user_id}
-          owner={owner}
-          ward={card.user_id}
-          initialDay={day}
-          refreshKey={refreshKey}
-          hidden={!isReady}
-        />
+        <IsPutAway value={isPutAway}>
+          <NativeWorkoutManager
+            key={card.user_id}
+            owner={owner}
+            ward={card.user_id}
+            initialDay={day}
+            refreshKey={refreshKey}
+            hidden={!isReady}
+          />
+        </IsPutAway>
       </View>
     </Screen>
   );
