@@ -1,7 +1,7 @@
+import { useState } from 'react';
 import { emptyBank, validBank } from '@/coaching/clients/bankDetails';
 import type { BankProfile } from '@/coaching/clients/createFinanceClient';
 import { bankQueue } from '@/coaching/commands/secureQueues';
-import { useKeptForm } from '@/coaching/commands/useKeptForm';
 import { useQueuedCommand } from '@/coaching/commands/useQueuedCommand';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import { crypto } from '@/platform/crypto';
@@ -19,11 +19,8 @@ interface NativeBankProfileProps {
 /** The details that the next returns start from. */
 export function NativeBankProfile({ owner, data, onSaved }: NativeBankProfileProps) {
   const { pending, ready, busy, message, submit } = useQueuedCommand(owner, bankQueue);
-  const { form, change, forget } = useKeptForm(
-    { owner, object: 'bank profile', revision: data.revision },
-    { isOpen: false, details: data.bank_details ?? emptyBank },
-  );
-  const { isOpen, details } = form;
+  const [isOpen, setOpen] = useState(false);
+  const [details, setDetails] = useState(data.bank_details ?? emptyBank);
 
   async function save() {
     const command = pending ?? {
@@ -31,14 +28,12 @@ export function NativeBankProfile({ owner, data, onSaved }: NativeBankProfilePro
       base_revision: data.revision,
       bank_details: details,
     };
-    if (!(await submit(command))) return;
-    forget();
-    onSaved();
+    if (await submit(command)) onSaved();
   }
 
   return (
     <Card>
-      <Tappable aria-expanded={isOpen} onPress={() => change({ isOpen: !isOpen })}>
+      <Tappable aria-expanded={isOpen} onPress={() => setOpen(!isOpen)}>
         <AppText variant="bodyStrong" tone="accent">
           {`${isOpen ? '▾' : '▸'} Реквизиты вашего счета для пополнения`}
         </AppText>
@@ -52,7 +47,7 @@ export function NativeBankProfile({ owner, data, onSaved }: NativeBankProfilePro
         <BankFields
           value={pending?.bank_details ?? details}
           disabled={busy || !!pending}
-          onChange={(changed) => change({ details: changed })}
+          onChange={setDetails}
         />
       )}
       {isOpen && (
