@@ -130,11 +130,7 @@ const table = {
   profile: { until: 'erasure', keys: ['velmo.profileData'] },
   session: {
     until: 'erasure',
-    keys: [
-      'velmo.auth.session',
-      'velmo.auth.unansweredCode.v1',
-      '__dorvak_account_deletion_pending_v1__',
-    ],
+    keys: ['velmo.auth.session', 'velmo.auth.unansweredCode.v1', '__dorvak_account_deletion_pending_v1__'],
     secrets: ['velmo.auth.accessToken'],
   },
   phone: {

@@ -77,7 +77,8 @@ export function createStoredRecord<Value extends Fields>(name: StoreName, rules:
       return result;
     };
 
-  const load = async (userId: string, scope: Scope) => check(await keyValueStore.get(keyOf(userId, scope)), userId);
+  const load = async (userId: string, scope: Scope) =>
+    check(await keyValueStore.get(keyOf(userId, scope)), userId);
 
   async function store(userId: string, scope: Scope, value: Value) {
     if (!isShared && (await ownIdentity()) !== userId) return false;

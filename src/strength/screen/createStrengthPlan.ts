@@ -222,7 +222,7 @@ export function createStrengthPlan() {
       store.patch({ refreshing: true });
       return loadStrengthScreen({ force: true });
     },
-    /** Also runs by itself when the connection is back, perhaps while the member types. */
+    /** Leaves the goal that is being typed, which a pull takes away. */
     retry() {
       store.patch({ refreshing: true });
       return loadStrengthScreen({ force: true, keepsEditor: true });
