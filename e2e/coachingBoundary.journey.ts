@@ -79,8 +79,10 @@ test('a coached member who chooses their own view has it on every tab, and after
   await expect(choice(page, 'Самостоятельно')).toBeChecked();
   expect(service.requests(DAY)).toHaveLength(asked);
 
-  await app.goOnline();
   await choice(page, 'С тренером').tap();
+  await expect(button(page, 'Повторить проверку')).toBeVisible();
+  await app.goOnline();
+  await button(page, 'Повторить проверку').tap();
   await expect(coached.План(page)).toBeVisible();
   await app.open('/plan/shopping-week');
   await expect(button(page, 'К режиму тренера')).toBeVisible();
