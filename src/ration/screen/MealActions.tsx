@@ -71,7 +71,8 @@ export function ConfirmButton({ meal, busy, isConfirming, onPress }: ConfirmButt
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: space.sm },
-  add: { flex: 1, paddingHorizontal: space.sm },
+  // Not dimmed for the moment that a changed amount takes to save: it would blink at every tap.
+  add: { flex: 1, paddingHorizontal: space.sm, opacity: 1 },
   confirm: { minWidth: '42%', paddingHorizontal: space.sm },
   eaten: { opacity: 1 },
 });
