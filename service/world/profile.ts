@@ -11,9 +11,10 @@ export const profileSchema = z.object({
     weight: amount,
   }),
   goal: z.object({
-    goal: z.enum(['Похудение', 'Рекомпозиция тела', 'Набор массы', 'Поддержание']).nullable(),
+    /** Empty, like the experience, while the member has chosen none. */
+    goal: z.enum(['', 'Похудение', 'Рекомпозиция тела', 'Набор массы', 'Поддержание']).nullable(),
     experience: z
-      .enum(['Опыта нет', 'Новичок (1–2 года)', 'Средний (3–5 лет)', 'Опытный (5+ лет)'])
+      .enum(['', 'Опыта нет', 'Новичок (1–2 года)', 'Средний (3–5 лет)', 'Опытный (5+ лет)'])
       .nullable(),
     returning: z.enum(['none', '2_4w', '1_3m', '3m_plus']).nullable(),
     activity: z.string().nullable(),

@@ -87,8 +87,8 @@ export function planSettingsOf(profile: Profile | null): PlanSettings | null {
   const { basic, goal, dietary, nutrition_preferences: eating } = profile;
   const flagged = FLAG_AVOIDS.filter(([flag]) => dietary[flag]).map(([, avoided]) => avoided);
   const plan = {
-    goal: GOALS[goal.goal ?? 'Поддержание'],
-    experience: EXPERIENCES[goal.experience ?? 'Опыта нет'],
+    goal: GOALS[goal.goal || 'Поддержание'],
+    experience: EXPERIENCES[goal.experience || 'Опыта нет'],
     equipment: EQUIPMENT[goal.equipment ?? 'home_basic'],
     returning: goal.returning ?? 'none',
     weightKg,

@@ -154,6 +154,16 @@ describe.each(['solo', 'family2'])('the edits of %s', (who) => {
     expect(reopened.get().shownItems).toEqual(edited);
   });
 
+  test('give way to the plan when a new restriction has cleared them, also under an open editor', async () => {
+    const editor = await openEditor();
+    await editor.actions.removeDraftItem(itemAt(editor, 0));
+    const { clearAllPlanMealDrafts } = await import('@/lib/planMeals/drafts/planMealDraftStore');
+    await editor.run(clearAllPlanMealDrafts(editor.get().currentUserId));
+    expect(editor.get().hasChanges).toBe(true);
+    await editor.refocus();
+    expect(editor.get().hasChanges).toBe(false);
+  });
+
   test('are dropped once the meal has been confirmed elsewhere', async () => {
     const editor = await openEditor();
     await editor.actions.removeDraftItem(itemAt(editor, 0));

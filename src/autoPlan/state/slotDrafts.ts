@@ -25,7 +25,6 @@ export const draftQueryOf = ({ currentUserId, ymd }: EditorState, mealSlot: stri
 });
 
 export function createSlotDrafts(editor: EditorStore, activeUserId: EditorCore['activeUserId']) {
-  const locallyEditedSlots = new Set<string>();
   const queryOf = (slot: string) => draftQueryOf(editor.get(), slot);
 
   /** An empty list is an empty meal, whatever was handed over; null takes the entry away. */
@@ -42,15 +41,12 @@ export function createSlotDrafts(editor: EditorStore, activeUserId: EditorCore['
     setEntries([...drafts].map(([slot, items]) => [slot, items.length > 0 ? items : null]));
 
   async function publishSlotDraft(slot: string, items: DraftItems, source: PlanMealDraft['source']) {
-    const dirty = source === 'local_edit';
-    if (dirty) locallyEditedSlots.add(slot);
-    else locallyEditedSlots.delete(slot);
     if (!editor.get().currentUserId) await activeUserId();
     publishPlanMealDraft({
       query: queryOf(slot),
       items,
       baseRevision: editor.get().snapshotKey,
-      dirty,
+      dirty: source === 'local_edit',
       source,
     });
   }
@@ -60,17 +56,15 @@ export function createSlotDrafts(editor: EditorStore, activeUserId: EditorCore['
     setEntries([[slot, items]]);
   }
 
-  function dropDraft(slot: string) {
-    locallyEditedSlots.delete(slot);
-    clearPlanMealDraft(queryOf(slot));
-  }
+  const dropDraft = (slot: string) => clearPlanMealDraft(queryOf(slot));
 
   function keptEdit(slot: string): DraftItems | null {
     const draft = getPlanMealDraft(queryOf(slot));
     return draft?.dirty ? draft.items.filter(isDraftItem) : null;
   }
 
-  const isEdited = (slot: string) => locallyEditedSlots.has(slot) || keptEdit(slot) !== null;
+  /** The kept drafts alone tell: a new restriction clears them, also under an open editor. */
+  const isEdited = (slot: string) => keptEdit(slot) !== null;
 
   /** An edit may be on the disk alone, and must be known before the plan's items are put in its place. */
   const recallEdits = (planned: DraftsBySlot) =>
@@ -82,20 +76,16 @@ export function createSlotDrafts(editor: EditorStore, activeUserId: EditorCore['
     for (const [slot, items] of untouched) void publishSlotDraft(slot, items, 'server_projection');
   }
 
-  function takeFamilyDay(planned: DraftsBySlot) {
-    const { slotDrafts } = editor.get();
-    const shownEdit = (slot: string) => (locallyEditedSlots.has(slot) ? slotDrafts.get(slot) : undefined);
-    setEntries([...planned].map(([slot, items]) => [slot, keptEdit(slot) ?? shownEdit(slot) ?? items]));
-  }
+  const takeFamilyDay = (planned: DraftsBySlot) =>
+    setEntries([...planned].map(([slot, items]) => [slot, keptEdit(slot) ?? items]));
 
   function takeKeptDraft(draft: PlanMealDraft | null) {
     if (!draft) return;
     const { selectedSlot: slot, slotDrafts, routeDraft, snapshotKey } = editor.get();
-    if (draft.dirty) locallyEditedSlots.add(slot);
-    else if (slotDrafts.has(slot)) return;
     // The plan as an earlier visit saw it: the hand-off is newer, and has the changes that wait in the outbox.
-    else if (routeDraft.length > 0 && draft.base_revision !== snapshotKey) return;
-    else if (shouldIgnoreNutritionlessServerProjection(draft.dirty, routeDraft, draft.items)) return;
+    const isOutdated = routeDraft.length > 0 && draft.base_revision !== snapshotKey;
+    if (!draft.dirty && (slotDrafts.has(slot) || isOutdated)) return;
+    if (shouldIgnoreNutritionlessServerProjection(draft.dirty, routeDraft, draft.items)) return;
     setEntries([[slot, draft.items.filter(isDraftItem)]]);
   }
 

@@ -45,15 +45,17 @@ export async function signInWithCode(
     throw new Error('Этот email относится к другому аккаунту. Подтвердите email удаляемого профиля.');
   }
   if (!tokens.access_token) throw new Error('auth.access_token is missing');
-  const isNewAccount = confirmed.isNewAccount || (await isOfUnansweredCode(confirmedUserId));
+  // Who has left the profile on this phone is back, and takes over nothing that others have typed since.
+  const hasLeftProfile = profile.detached_from === confirmedUserId;
+  const isNewAccount =
+    confirmed.isNewAccount || (!hasLeftProfile && (await isOfUnansweredCode(confirmedUserId)));
   await forgetUnansweredCode();
   await beforeSignIn?.(confirmedUserId, isNewAccount);
   // An erased account's id is given anew, and the newcomer would pass for the member who had it before. An unanswered
   // code is no proof of one: what is cleared here may be that member's, who is back.
   if (confirmed.isNewAccount) {
     await forgetStrengthGoalOf(confirmedUserId);
-    if (profile.detached_from === confirmedUserId)
-      await Promise.all([discardLocalProfile(), clearMemberData('account_change')]);
+    if (hasLeftProfile) await Promise.all([discardLocalProfile(), clearMemberData('account_change')]);
   }
   await applyLoggedInAccount(account, tokens);
   return { isNewAccount };

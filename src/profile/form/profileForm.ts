@@ -111,9 +111,8 @@ export function profilePatchFromRegistrationDraft({ fullName, ...form }: Registr
       weight: parseLocalizedDecimal(form.weight),
     },
     goal: {
-      // Neither has to be chosen, and the service refuses an empty text for them.
-      goal: form.goal || null,
-      experience: form.experience || null,
+      goal: form.goal,
+      experience: form.experience,
       returning: form.returning,
       equipment: form.equipmentMode,
       training_days_pref: form.trainingDaysPref.join(','),

@@ -11,6 +11,7 @@ import { heldProfile } from '@/lib/membership/heldMembership';
 import { type MemberContact, upsertMembershipProfile } from '@/lib/membership/membershipClient';
 import { normalizeRussianPhoneE164 } from '@/lib/phone';
 import { normalizedAvoidFoods } from '@/lib/plan/planQuery';
+import { clearAllPlanMealDrafts } from '@/lib/planMeals/drafts/planMealDraftStore';
 import { notePlanChanged } from '@/lib/planStore/notePlanChanged';
 import { refreshPlanSnapshotAnew } from '@/lib/planStore/planRefresh';
 import { ensureProfileOnServer, getCachedProfile, saveProfile } from '@/lib/profile/profileStore';
@@ -109,9 +110,9 @@ export function createSaving(forms: FormStore, view: TabView, promptEmailConfirm
     if (record.status === 'fulfilled' && isSameMember())
       await holdContact(userId, { ...contact, phone: form.phone });
     if (profile.status === 'rejected') throw profile.reason;
-    // In a shop without a signal, a kept list would still say to buy what the member must not eat any more.
+    // A kept list would still say to buy what the member must not eat any more, and an edited meal to eat it.
     if (normalizedAvoidFoods(profile.value).some((food) => !avoidedBefore.includes(food)))
-      await clearAllShoppingListSnapshots().catch(() => {});
+      await Promise.allSettled([clearAllShoppingListSnapshots(), clearAllPlanMealDrafts(userId)]);
     void notePlanChanged({ userId }).then(() => fetchFamilyMenu(userId));
     if (record.status === 'rejected') throw record.reason;
     if (!isSameMember()) return;

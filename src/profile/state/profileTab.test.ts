@@ -183,6 +183,20 @@ describe('on a shared phone', () => {
     expect(tab.form()).toMatchObject({ ...NO_CONTACT, name: '', weight: '', height: '168' });
   });
 
+  test('a member back by a second code, the first being unanswered, finds nothing that a guest typed', async () => {
+    const tab = await openTab();
+    await tab.confirmByCode(ANNA);
+    tab.edit(TYPED);
+    await tab.save();
+    await tab.access.handleEmailLogout();
+    tab.edit({ name: 'Пётр', height: '191' });
+    service.fault('POST /auth/email/confirm-code', { lose: 'answer' });
+    await tab.confirmByCode(ANNA);
+    await tab.confirmByCode(ANNA);
+    expect(tab.form()).toMatchObject({ name: TYPED.name, height: TYPED.height });
+    expect(tab.view.showSignedIn).toHaveBeenLastCalledWith(false);
+  });
+
   test('a load that ends after its member has left is dropped', async () => {
     const tab = await openTab('solo');
     const record = service.hold('GET /membership/profile');
@@ -366,7 +380,7 @@ describe('a member', () => {
     expect(plan).toHaveProperty('family_plan_revision', week.body.family_plan_revision);
   });
 
-  test('keeps a shopping list until it names what they no longer eat', async () => {
+  test('keeps a shopping list and an edited meal until they name what they no longer eat', async () => {
     const tab = await openTab('solo');
     const { readShoppingListSnapshot, writeShoppingListSnapshot } =
       await import('@/lib/shoppingListStore/shoppingListStore');
@@ -374,12 +388,18 @@ describe('a member', () => {
     const query = { accountId: account_id, userId: user_id, context: 'personal', mode: 'mine' } as const;
     const data = { ok: true, week_key: '2026-03-09', items: [], groups: [] };
     expect(await writeShoppingListSnapshot({ query, data })).toBe(true);
+    const { getPlanMealDraft, hydratePlanMealDraft, publishPlanMealDraft } =
+      await import('@/lib/planMeals/drafts/planMealDraftStore');
+    const meal = { userId: user_id, ymd: '2026-03-11', listScope: 'plan_day', mealSlot: 'breakfast' };
+    const mealOfAnother = { ...meal, userId: 'usr_solo2' };
+    for (const query of [meal, mealOfAnother]) publishPlanMealDraft({ query, items: [{ name: 'Тост' }] });
     tab.edit({ height: '191' });
     await tab.save();
-    expect(await readShoppingListSnapshot(query)).not.toBeNull();
+    expect([await readShoppingListSnapshot(query), getPlanMealDraft(meal)]).not.toContain(null);
     tab.edit({ glutenFree: true });
     await tab.save();
-    expect(await readShoppingListSnapshot(query)).toBeNull();
+    expect([await readShoppingListSnapshot(query), await hydratePlanMealDraft(meal)]).toEqual([null, null]);
+    expect(await hydratePlanMealDraft(mealOfAnother)).not.toBeNull();
   });
 
   test('whose profile could not be read keeps in it what they left alone', async () => {

@@ -49,6 +49,9 @@ export function scopeKeyOf({ user_id, ymd, list_scope, meal_slot }: DraftScope):
   return [user_id, ymd, list_scope, meal_slot].join(UNIT_SEPARATOR);
 }
 
+/** What the keys of all the member's scopes begin with. */
+export const ownerPartOf = (userId: string) => userId + UNIT_SEPARATOR;
+
 function newDraftId(scope: DraftScope, updatedAt: number): string {
   draftsMade = (draftsMade + 1) % 1_000_000;
   const parts = [fnv1a(scopeKeyOf(scope)), updatedAt, draftsMade];

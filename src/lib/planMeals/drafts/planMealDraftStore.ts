@@ -12,6 +12,7 @@ import {
   draftOf,
   draftScopeOf,
   isFresh,
+  ownerPartOf,
   readStoredDraft,
   scopeKeyOf,
   surplusOf,
@@ -164,21 +165,22 @@ export function clearPlanMealDraft(query: PlanMealDraftQuery): void {
   tracePlanMealDraftEvent('clear', dropped);
 }
 
-/** Listeners stay. Fails when the stored drafts could not be removed. */
-export function clearAllPlanMealDrafts(): Promise<void> {
+/** Those of one member, or of all. Listeners stay. Fails when the stored drafts could not be removed. */
+export function clearAllPlanMealDrafts(userId = ''): Promise<void> {
   generation += 1;
   drafts.clear();
   hydrations.clear();
-  const purge = storedKeys().then((keys) => keyValueStore.removeMany(keys));
+  const purge = storedKeys(userId && ownerPartOf(userId)).then((keys) => keyValueStore.removeMany(keys));
   lastPurge = purge.catch(ignore);
   for (const key of [...listeners.keys()]) notify(key, null);
   return purge;
 }
 
-onClear('mealDrafts', clearAllPlanMealDrafts);
+onClear('mealDrafts', () => clearAllPlanMealDrafts());
 
-async function storedKeys(): Promise<string[]> {
-  return (await keyValueStore.keys()).filter((key) => key.startsWith(KEY_PREFIX));
+async function storedKeys(scopePart = ''): Promise<string[]> {
+  const prefix = storageKey(KEY_PREFIX, scopePart);
+  return (await keyValueStore.keys()).filter((key) => key.startsWith(prefix));
 }
 
 /** Put off a little, so that a burst of edits costs one prune. */
