@@ -1,4 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { SECOND_MS } from '@/lib/clock';
+import { setAppActive } from '@/platform/appState.memory';
 import { setReducedMotion } from '@/platform/reducedMotion.memory';
 import { openShopping, pass } from '../shopping.fixture';
 import { GroupPanel } from './GroupPanel';
@@ -50,4 +52,29 @@ test('a member has no code and removes nobody, and after leaving may found a gro
   await press('Покинуть группу');
   await press('Создать код группы');
   expect(buttons('Удалить код главы')).toHaveLength(1);
+});
+
+test('who comes back from sending the code sees who has joined, and until there is an answer what they saw', async () => {
+  const { service } = await openPanel('solo');
+  await press('Создать код группы');
+  async function comeBack() {
+    await act(async () => {
+      [false, true].forEach(setAppActive);
+      await pass(SECOND_MS);
+    });
+  }
+
+  service.fault('GET /family/me', { status: 502, times: 9 });
+  await comeBack();
+  expect(buttons('Удалить код главы')).toHaveLength(1);
+
+  service.clearFaults();
+  await service.control('POST /__control/family/members', { email: 'solo', members: ['ward'] });
+  await comeBack();
+  expect(screen.getByText('Участники · 2')).toBeOnTheScreen();
+  expect(buttons('Удалить код главы')).toEqual([]);
+
+  const asked = service.requests('GET /family/me').length;
+  await comeBack();
+  expect(service.requests('GET /family/me')).toHaveLength(asked);
 });

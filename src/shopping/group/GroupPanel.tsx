@@ -8,6 +8,7 @@ import { Icon } from '@/ui/Icon';
 import { Tappable } from '@/ui/Tappable';
 import { space } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
+import { useOnForeground } from '@/ui/useOnForeground';
 import { animateShoppingLayout } from '../animateShoppingLayout';
 import type { Shopping } from '../createShopping';
 import { usePicked } from '../usePicked';
@@ -31,6 +32,8 @@ export function GroupPanel({ shopping: { list, group } }: { shopping: Shopping }
     return { family, mode, context };
   });
   const state = useSyncExternalStore(group.subscribe, group.get);
+  // The code was sent from another app, and somebody may have joined with it meanwhile.
+  useOnForeground(() => facts.family?.has_family && !facts.context.hasActiveFamily && list.askFamily());
 
   return (
     <Card contentStyle={styles.card}>

@@ -6,11 +6,10 @@ import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { Spinner } from '@/ui/Spinner';
 import { Tappable } from '@/ui/Tappable';
-import { lines, radius, space, surfaces } from '@/ui/theme';
+import { lines, radius, space, surfaces, tones } from '@/ui/theme';
 import { useLargeText } from '@/ui/useLargeText';
 import type { Shopping } from '../createShopping';
 
-/** Ticking is what the screen is for, so neither of these looks like its main action. */
 export function StockToolbar({ shopping: { list, stock, allocation } }: { shopping: Shopping }) {
   const largeText = useLargeText();
   const isAwaitingAmounts = useSyncExternalStore(list.subscribe, () => list.get().isAwaitingAmounts);
@@ -35,12 +34,13 @@ export function StockToolbar({ shopping: { list, stock, allocation } }: { shoppi
         style={[styles.half, styles.allocate, isLoading && styles.busy]}
         pressedStyle={styles.pressed}
       >
-        {isLoading ? <Spinner /> : !largeText && <Icon name="shuffle-variant" tone="accent" />}
+        {isLoading && <Spinner tone="onAccent" />}
+        {!isLoading && !largeText && <Icon name="shuffle-variant" tone="onAccent" />}
         <View>
-          <AppText variant={largeText ? 'meta' : 'smallStrong'} tone="accent" centered={largeText}>
+          <AppText variant={largeText ? 'meta' : 'smallStrong'} tone="onAccent" centered={largeText}>
             Распределить
           </AppText>
-          <AppText variant="meta" tone="muted" centered={largeText} style={styles.secondLine}>
+          <AppText variant="meta" tone="onAccent" centered={largeText} style={styles.secondLine}>
             по порциям
           </AppText>
         </View>
@@ -67,8 +67,14 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderColor: lines.accent,
   },
-  allocate: { flexDirection: 'row', alignItems: 'center', gap: space.sm, borderRadius: radius.control },
-  pressed: { backgroundColor: surfaces.selected },
+  allocate: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.sm,
+    borderRadius: radius.control,
+    backgroundColor: tones.accent,
+  },
+  pressed: { backgroundColor: tones.accentSoft },
   busy: { opacity: 1 },
   secondLine: { marginTop: -space.xxs },
 });

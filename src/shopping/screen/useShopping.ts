@@ -1,5 +1,7 @@
 import { useEffect, useState } from 'react';
 import { sameInputs } from '@/lib/memoize';
+import { countConfirmedChanges } from '@/lib/planStore/confirmedChanges';
+import { useOnFocus } from '@/ui/useOnFocus';
 import { useToday } from '@/ui/useToday';
 import { createShopping } from '../createShopping';
 
@@ -14,7 +16,10 @@ export function useShopping(route: Route) {
 
   const { shopping } = held;
   const today = useToday();
-  // Left open over midnight, it may show last week's list, and ticks would go there.
-  useEffect(() => shopping.list.open(), [shopping, today]);
+  const [planChanges, setPlanChanges] = useState(countConfirmedChanges);
+  useOnFocus(() => setPlanChanges(countConfirmedChanges()));
+  // Left open over midnight, it may show last week's list, and ticks would go there. And while it waits in its tab, the
+  // profile may gain an allergy.
+  useEffect(() => shopping.list.open(), [shopping, today, planChanges]);
   return shopping;
 }
