@@ -42,7 +42,8 @@ export function DayPanelsScreen() {
   const state = useSyncExternalStore(tab.subscribe, tab.get);
   const openFood = useSyncExternalStore(tab.subscribe, panels.getOpenFood);
   const cells = dayCellsOf(state);
-  const { scrollRequest, refreshError, isRefreshing } = state;
+  const { scrollRequest, isRefreshing } = state;
+  const refreshError = state.refreshError || state.planError;
   const { refreshCurrentScreen } = planTab.actions;
 
   // The open day stands at the top. A change made further down may have opened another day or meal.

@@ -37,11 +37,11 @@ export function FoodPanel({ day, options }: { day: DayRow; options: DayFoodWindo
   );
 }
 
-/** A row only tells. Its marks are no circles to tick: a meal is confirmed in the editor. */
+/** A row only tells: a meal is confirmed in the editor. */
 function Meal({ title, isDone, kcalText }: MealRow) {
   return (
     <WindowRow
-      mark={<Icon name={isDone ? 'check' : 'clock-outline'} tone={isDone ? 'success' : 'muted'} />}
+      mark={<Icon name={isDone ? 'check-circle' : 'circle-outline'} tone={isDone ? 'success' : 'muted'} />}
       title={title}
       value={kcalText}
       valueTone={isDone ? 'success' : 'soft'}
