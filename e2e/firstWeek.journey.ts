@@ -71,7 +71,7 @@ test('a new member’s first week leads from the welcome to the next week’s pl
 
   await test.step('welcome, code and profile', async () => {
     await app.open();
-    await tap('Согласия: 0 из 3');
+    await page.getByRole('checkbox').first().waitFor();
     for (const consent of await page.getByRole('checkbox').all()) await consent.tap();
     await tap('Начать настройку');
     await answer('Соберём профиль по шагам', 'Начать');

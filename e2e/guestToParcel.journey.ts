@@ -50,7 +50,7 @@ test('what a guest has chosen is what the new member pays for, receives and has 
 
   await test.step('a guest chooses', async () => {
     await app.open();
-    await button(page, 'Согласия: 0 из 3').tap();
+    await page.getByRole('checkbox').first().waitFor();
     for (const consent of await page.getByRole('checkbox').all()) await consent.tap();
     await button(page, 'Начать настройку').tap();
     await answer(page, 'Соберём профиль по шагам', 'Начать');

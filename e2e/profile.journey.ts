@@ -23,7 +23,7 @@ function profileTab(page: Page) {
 test('a newcomer gets from the welcome to today’s meals', async ({ app, page, service }) => {
   const { button, field, choose, open, close, answer } = profileTab(page);
   await app.open();
-  await button('Согласия: 0 из 3').tap();
+  await page.getByRole('checkbox').first().waitFor();
   for (const consent of await page.getByRole('checkbox').all()) await consent.tap();
   await button('Начать настройку').tap();
   await answer('Соберём профиль по шагам', 'Начать');

@@ -15,12 +15,10 @@ test('a newcomer with large text reads a document, accepts all three and is not 
   await app.open();
   await expect(page.getByRole('heading', { name: 'Система ведёт тебя' })).toBeVisible();
   const start = page.getByRole('button', { name: 'Начать настройку' });
-  await checkScreen(page, { inSight: [start] });
+  await checkScreen(page);
   expect(legalScripts, 'the documents load only when one is opened').toEqual([]);
 
   const lastDocument = page.getByRole('link', { name: 'Положение о бета-тестировании' });
-  await page.getByRole('button', { name: 'Согласия: 0 из 3' }).click();
-  await expect(lastDocument).toBeInViewport();
   await lastDocument.click();
   const reader = page.getByRole('dialog', { name: 'Положение об открытом бета-тестировании' });
   await reader.getByRole('heading', { name: '1. Общие положения' }).hover();

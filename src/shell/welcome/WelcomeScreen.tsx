@@ -1,13 +1,10 @@
 import { router } from 'expo-router';
-import { useEffect, useRef, useState } from 'react';
-import { type ScrollView, StyleSheet } from 'react-native';
+import { useEffect, useState } from 'react';
 import { pause } from '@/lib/clock';
 import { hydrateLoggedInProfileOnBoot } from '@/lib/session/authSessionService';
-import { reducedMotion } from '@/platform/reducedMotion';
 import { Button } from '@/ui/Button';
 import { DOUBLE_TAP_MS } from '@/ui/motion';
 import { Screen } from '@/ui/Screen';
-import { space } from '@/ui/theme';
 import { setHasSeenWelcome } from '../welcomeFlag';
 import { type Accepted, Consents } from './Consents';
 import { HowItWorks } from './HowItWorks';
@@ -19,10 +16,6 @@ const START = 'Начать настройку';
 export function WelcomeScreen() {
   const [accepted, setAccepted] = useState<Accepted>({ terms: false, privacy: false, beta: false });
   const [busy, setBusy] = useState(false);
-  const scrollRef = useRef<ScrollView>(null);
-  const consents = Object.values(accepted);
-  const acceptedCount = consents.filter(Boolean).length;
-  const isAllAccepted = acceptedCount === consents.length;
 
   useEffect(() => void hydrateLoggedInProfileOnBoot(), []);
 
@@ -36,37 +29,20 @@ export function WelcomeScreen() {
   }
 
   return (
-    <Screen
-      scrollRef={scrollRef}
-      footer={
-        <>
-          {/* The consents end the page, so the locked button would otherwise not say what it waits for. */}
-          <Button
-            variant="quiet"
-            compact
-            icon={isAllAccepted ? 'check' : 'chevron-down'}
-            label={`Согласия: ${acceptedCount} из ${consents.length}`}
-            style={styles.toConsents}
-            onPress={() => scrollRef.current?.scrollToEnd({ animated: !reducedMotion.get() })}
-          />
-          <Button
-            label={busy ? '' : START}
-            aria-label={START}
-            busy={busy}
-            disabled={!isAllAccepted}
-            onPress={() => void start()}
-          />
-        </>
-      }
-    >
+    <Screen>
       <Introduction />
       <HowItWorks />
       <Consents
         accepted={accepted}
         onToggle={(key) => setAccepted((was) => ({ ...was, [key]: !was[key] }))}
       />
+      <Button
+        label={busy ? '' : START}
+        aria-label={START}
+        busy={busy}
+        disabled={!Object.values(accepted).every(Boolean)}
+        onPress={() => void start()}
+      />
     </Screen>
   );
 }
-
-const styles = StyleSheet.create({ toConsents: { alignSelf: 'stretch', marginVertical: -space.sm } });
