@@ -82,6 +82,8 @@ test('an order of two, cut off while it was made, is continued as one order of t
   await service.call(null, `POST ${bankPage()}/pay`);
   setAppActive(true);
   await pass();
+  await press(cart, 'checkPayment');
+  expect(cart.get().error).not.toBe('');
   expect(cartSteps(cart.get()).isPaid).toBe(false);
   await pass(15_000);
   expect(cartSteps(cart.get()).isPaid).toBe(true);
@@ -170,12 +172,17 @@ test('an order is cancelled when the bank has given its payment up, and not befo
   expect(cartSteps(cart.get()).canPrepare).toBe(true);
 });
 
-test('a gateway’s page in answer to the cancellation leaves the order as it is', async () => {
+test('an order goes when the service doesn’t know it, and stays after a gateway’s 404', async () => {
   const cart = await open();
   await press(cart, 'prepare');
-  service.fault(COMMAND, { body_has: '"cancel"', status: 404, body: '<h1>Not found</h1>' });
-  await press(cart, 'cancel');
-  expect(cart.get().pending).not.toBeNull();
+  const refuseWith = async (answer: { body: string } | { code: string }) => {
+    service.fault(COMMAND, { body_has: '"cancel"', status: 404, ...answer });
+    await press(cart, 'cancel');
+    return cart.get().pending;
+  };
+  expect(await refuseWith({ body: '<h1>Not found</h1>' })).not.toBeNull();
+  expect(await refuseWith({ body: '' })).not.toBeNull();
+  expect(await refuseWith({ code: 'cart_order_not_found' })).toBeNull();
 });
 
 test('quick taps make one quote, and one that was overtaken still moves the revision', async () => {

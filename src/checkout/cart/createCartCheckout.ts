@@ -1,5 +1,4 @@
 import { abortError } from '@/lib/api/deadline';
-import { hasDecided } from '@/lib/api/hasDecided';
 import { createStore } from '@/lib/createStore';
 import { failureText } from '@/lib/failureText';
 import { createNewestRun, type Run } from '@/lib/newestRun';
@@ -37,7 +36,9 @@ const QUOTE_IS_OVER = ['checkout_quote_expired', 'checkout_selection_revision_co
 
 /** An order that the service has never heard of can't be paid, nor cancelled. Any other failure is passed on. */
 function isKnownDespite(error: unknown): false {
-  if (readRecord(error).status === 404 && hasDecided(error)) return false;
+  const { status, code } = readRecord(error);
+  // A gateway's 404 names no code of the service's.
+  if (status === 404 && code !== '404') return false;
   throw error;
 }
 
@@ -199,6 +200,13 @@ export function createCartCheckout({ enrollmentId, userId, context }: Cart) {
     await openPaymentUrl(payment_url);
   }
 
+  /** Whoever has paid and reads nothing begins again, and pays twice. */
+  async function checkPayment() {
+    const payment = await payments.readPayment();
+    if (payment?.payment_status !== 'pending') return;
+    throw new Error('Банк ещё не подтвердил оплату. Если деньги списаны, не платите второй раз.');
+  }
+
   async function cancel() {
     const { pending } = store.get();
     if (!pending) return;
@@ -258,6 +266,6 @@ export function createCartCheckout({ enrollmentId, userId, context }: Cart) {
     prepare: () => act(prepare),
     pay: () => act(pay),
     cancel: () => act(cancel),
-    checkPayment: () => act(payments.readPayment),
+    checkPayment: () => act(checkPayment),
   };
 }

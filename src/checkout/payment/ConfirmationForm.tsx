@@ -29,12 +29,14 @@ interface ConfirmationFormProps {
   confirmation: Confirmation;
   state: ConfirmationState;
   enrollment: SupplyEnrollment;
+  /** What is typed now could be lost. */
+  disabled: boolean;
 }
 
 const AFTER_PAYMENT =
   'После оплаты вернитесь в приложение. Когда банк подтвердит платёж, участие будет активировано автоматически.';
 
-export function ConfirmationForm({ confirmation, state, enrollment }: ConfirmationFormProps) {
+export function ConfirmationForm({ confirmation, state, enrollment, disabled }: ConfirmationFormProps) {
   const isActive = isActiveOrder(enrollment);
   const isAwaiting = statusOf(enrollment) === 'awaiting_payment';
   const { delivery_address_snapshot: address, delivery_pickup_point_snapshot: point } = enrollment;
@@ -58,7 +60,7 @@ export function ConfirmationForm({ confirmation, state, enrollment }: Confirmati
         key={enrollment.enrollment_id}
         initialFullName={address?.recipient_name || point?.recipient_name}
         initialPhone={address?.recipient_phone || point?.phone_e164}
-        disabled={isActive || state.paying}
+        disabled={isActive || disabled}
         onChange={confirmation.changeRecipient}
       />
       {isActive ? (
@@ -66,7 +68,7 @@ export function ConfirmationForm({ confirmation, state, enrollment }: Confirmati
           <TotalLine total={total} />
         </Card>
       ) : (
-        <SupplyPromotionAmount promotion={confirmation.promotion} disabled={state.paying} />
+        <SupplyPromotionAmount promotion={confirmation.promotion} disabled={disabled} />
       )}
       {isActive && state.quota && <QuotaCard quota={state.quota} />}
       <DetailCard title="Получение" lines={deliveryLines(enrollment)} />

@@ -66,7 +66,12 @@ export function SupplyConfirmScreen({ enrollmentId }: { enrollmentId: string }) 
           ? 'Оплата подтверждена, квота по модулю уже открыта.'
           : 'Проверьте выбранные параметры перед переходом к оплате участия.'}
       </AppText>
-      <ConfirmationForm confirmation={confirmation} state={state} enrollment={enrollment} />
+      <ConfirmationForm
+        confirmation={confirmation}
+        state={state}
+        enrollment={enrollment}
+        disabled={state.paying || cart.checking}
+      />
     </Screen>
   );
 }

@@ -11,7 +11,7 @@ import { formatPromotionAmount } from './promotionOffer';
 
 interface SupplyPromotionAmountProps {
   promotion: Promotion;
-  /** While a payment is being prepared. */
+  /** While the cart is looked for, or a payment prepared. */
   disabled: boolean;
 }
 

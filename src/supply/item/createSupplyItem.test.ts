@@ -202,15 +202,18 @@ test.each([
   expect(await lastEnrollment()).toMatchObject({ total_payable_rub: 1850 });
 });
 
-test('whoever chooses something else while a press is being answered orders that', async () => {
+test('whoever chooses something else while a press is being answered has to press again', async () => {
   await signIn(service);
   const item = await visit({ selectedTierId: 'l', rulesAccepted: '1' });
   const check = service.hold('GET /auth/email/session');
   await press(item);
   item.selectParticipationTier('s');
   await pass();
-  const draft = service.hold(DRAFT);
   check.release();
+  await pass();
+  expect(service.attempts(DRAFT)).toEqual([]);
+  const draft = service.hold(DRAFT);
+  await press(item);
   await draft.arrived;
   item.selectFlavor('whey_vanilla');
   draft.release();

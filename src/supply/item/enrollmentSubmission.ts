@@ -103,10 +103,10 @@ export function createEnrollmentSubmission(item: Item, ways: SubmissionWays) {
    * Goes by what the member saw when they pressed. While the sign-in is checked another price may arrive, or a dead
    * session be ended and the choice with it.
    */
-  async function handlePrimaryButtonPress(seen: SupplyItemState) {
-    if (!(await isSignedIn(seen)) || !ways.isInView()) return;
-    // Whoever has chosen something else meanwhile orders that.
-    const pressed = choiceOf(item.get()) === choiceOf(seen) ? seen : item.get();
+  async function handlePrimaryButtonPress(pressed: SupplyItemState) {
+    if (!(await isSignedIn(pressed)) || !ways.isInView()) return;
+    // What is chosen now, by the member or by a new catalogue, takes another press.
+    if (choiceOf(item.get()) !== choiceOf(pressed)) return;
     const { lockedForGuest, gates } = enrollmentIn(pressed);
     if (lockedForGuest || pressed.membership === 'checking') return ways.openMembershipEntry();
     item.patch({ showGateErrors: !gates.ready });
