@@ -1,3 +1,5 @@
+import { router, Stack } from 'expo-router';
+import { Tabs } from 'expo-router/js-tabs';
 import { act, fireEvent, renderRouter, screen, waitFor } from 'expo-router/testing-library';
 import { RefreshControl } from 'react-native';
 import { signIn } from '@testing/signIn';
@@ -61,4 +63,29 @@ test('parcels stay after a pull in vain, and go when a return to them fails', as
   expect(screen.queryByText(/Boxberry/)).toBeNull();
   fireEvent.press(screen.getByText('Повторить'));
   await screen.findAllByText(/Boxberry/);
+});
+
+test('a search among the parcels outlasts a look at another page, and not a new visit', async () => {
+  await signIn(startService(), 'trainer');
+  const blank = () => null;
+  renderRouter(
+    {
+      _layout: () => <Tabs backBehavior="history" tabBar={blank} />,
+      index: blank,
+      'more/_layout': () => <Stack />,
+      'more/support': blank,
+      'more/delivery': DeliveryScreen,
+    },
+    { initialUrl: '/more/delivery' },
+  );
+  const search = () => screen.getByLabelText('Поиск');
+  await screen.findAllByText(/Boxberry/);
+  fireEvent.changeText(search(), 'протеин');
+  await act(async () => router.push('/more/support'));
+  await act(async () => router.back());
+  expect(search()).toHaveProp('value', 'протеин');
+
+  await act(async () => router.navigate('/'));
+  await act(async () => router.navigate('/more/delivery'));
+  expect(search()).toHaveProp('value', '');
 });

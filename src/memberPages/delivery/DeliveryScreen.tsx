@@ -1,4 +1,4 @@
-import { useIsFocused } from 'expo-router';
+import { useIsFocused, useRoute } from 'expo-router';
 import { useDeferredValue, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { clock } from '@/lib/clock';
@@ -32,6 +32,14 @@ const NO_FILTERS: ShipmentFilters = { status: 'all', period: 'all', order: 'newe
 
 export function DeliveryScreen() {
   const [filters, setFilters] = useState(NO_FILTERS);
+  // The screen stays in its tab when it is left, and an earlier search would hide the order that has just been paid.
+  // Opened anew it has new params, though empty ones. Whoever comes back to it finds their search.
+  const { params } = useRoute();
+  const [visit, setVisit] = useState(params);
+  if (visit !== params) {
+    setVisit(params);
+    setFilters(NO_FILTERS);
+  }
   // The member may be back from the carrier's page.
   const isInView = useIsFocused();
   useOnForeground(() => {
