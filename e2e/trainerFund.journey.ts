@@ -18,7 +18,7 @@ const button = (page: Page, name: string | RegExp) => page.getByRole('button', {
 const idsOf = (attempts: { body: unknown }[]) =>
   attempts.map(({ body }) => (body as { request_id: string }).request_id);
 
-test('a return whose answer is lost is asked for once, and of one half typed nothing outlasts the screen', async ({
+test('a return filled in from the bank’s app, whose answer is lost, is asked for once', async ({
   app,
   page,
   service,
@@ -28,19 +28,19 @@ test('a return whose answer is lost is asked for once, and of one half typed not
   await app.open('/more/coaching-fund');
   await button(page, 'Забрать паевой взнос').tap();
   const amount = page.getByLabel('Сумма возврата, ₽');
-  const account = page.getByLabel('Номер счёта — 20 цифр');
   const check = button(page, 'Проверить сумму и реквизиты');
-  await account.fill(DETAILS['Номер счёта — 20 цифр']);
-  await app.toBackground();
-  await expect(amount).toHaveCount(0);
-  await app.toForeground();
-  await button(page, 'Забрать паевой взнос').tap();
-  await expect(account).toHaveValue('');
-
-  for (const [label, text] of Object.entries(DETAILS)) await page.getByLabel(label).fill(text);
-  // As the bank's app shows it.
-  await account.fill('40817 810 0 9991 0004312');
   await amount.fill('99,99');
+  for (const [label, text] of Object.entries(DETAILS)) {
+    if (label === 'Номер счёта — 20 цифр') {
+      await app.toBackground();
+      await expect(amount).toHaveCount(0);
+      await app.toForeground();
+      // As the bank's app shows it.
+      await page.getByLabel(label).fill('40817 810 0 9991 0004312');
+    } else {
+      await page.getByLabel(label).fill(text);
+    }
+  }
   await expect(check).toBeDisabled();
   await amount.fill('250,01');
   await expect(check).toBeDisabled();
@@ -73,7 +73,7 @@ test('saved bank details fill in the next return', async ({ app, page, service }
   service.fault(SAVE_BANK, { lose: 'answer' });
   await button(page, 'Сохранить реквизиты').tap();
   await button(page, 'Проверить сохранение').tap();
-  await expect(button(page, '▸ Реквизиты вашего счета для пополнения')).toBeVisible();
+  await expect(page.getByText('Сохранено.')).toBeVisible();
   const [lost, repeated] = idsOf(service.attempts(SAVE_BANK));
   expect(repeated).toBe(lost);
 

@@ -20,7 +20,8 @@ interface CoachWorkoutCardProps {
 /** One workout of a ward. Key it by the workout's id and revision. */
 export function CoachWorkoutCard({ owner, workout, onEdit }: CoachWorkoutCardProps) {
   const [isOpen, setOpen] = useState(false);
-  const { title, snapshot, cancelled } = workout;
+  const { title, snapshot, cancelled, report } = workout;
+  const comment = report?.note.trim();
   return (
     <View role="group" aria-label={title} style={styles.card}>
       {cancelled && (
@@ -45,6 +46,7 @@ export function CoachWorkoutCard({ owner, workout, onEdit }: CoachWorkoutCardPro
           ))}
         </View>
       </WorkoutOverview>
+      {!!comment && <AppText selectable>{`Комментарий подопечного: ${comment}`}</AppText>}
       {onEdit && <EditorAction label="Изменить тренировку или дату" onPress={onEdit} />}
       <SaveWorkoutTemplate owner={owner} source={() => workoutTemplateSource(workout)} />
       <Tappable aria-expanded={isOpen} onPress={() => setOpen(!isOpen)}>

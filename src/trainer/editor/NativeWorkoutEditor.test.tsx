@@ -3,6 +3,7 @@ import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-librar
 import { useState } from 'react';
 import type { WorkoutAssignContext, CoachingWorkout } from '@/coaching/clients/records/coachingWorkout';
 import { coachingWorkouts } from '@/coaching/transport/coachingClients';
+import { HOUR_MS } from '@/lib/clock';
 import type { LocalDay } from '@/lib/localDay';
 import { pressBack } from '@/platform/backButton.memory';
 import { disk } from '@/platform/keyValueStore.memory';
@@ -138,6 +139,26 @@ test('a workout that the service refuses for good is still on the phone', async 
   await press('Закрыть · продолжить позже');
   await openEditor();
   expect(screen.getByLabelText('Название тренировки')).toHaveDisplayValue('Ноги');
+});
+
+test('a workout written over midnight is given another day, and one that is changed may keep its own', async () => {
+  await openEditor();
+  await write('Ноги');
+  await pass(16 * HOUR_MS);
+  await press('Сохранить тренировку');
+  expect(screen.getByText('Этот день уже прошёл. Выберите другую дату.')).toBeOnTheScreen();
+  await press('Выбрать дату тренировки');
+  // The test's tree takes the month for a part of the window that it covers.
+  fireEvent.press(screen.getByLabelText('12.03.2026', { includeHiddenElements: true }));
+  await pass();
+  await press('Сохранить тренировку');
+  expect(saved).toEqual(['2026-03-12']);
+
+  // Where the service is, it is still yesterday.
+  await service.control('POST /__control/clock', { now: '2026-03-11T20:00:00Z' });
+  await openEditor({ changing: true });
+  await press('Сохранить тренировку');
+  expect(saved).toEqual([TODAY]);
 });
 
 test('a workout becomes a template once, and no other command goes in its place', async () => {

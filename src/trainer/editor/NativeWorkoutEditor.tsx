@@ -148,6 +148,9 @@ export function NativeWorkoutEditor({
       cancelled && original
         ? { day: original.day, title: original.title, rows: draftRows(original) }
         : { ...written, day: written.date };
+    // The editor was left open over midnight. Whether a workout may still change on its own day, the service decides.
+    const isPast = !templateMode && content.day !== original?.day && content.day < localDay();
+    if (isPast) throw new Error('Этот день уже прошёл. Выберите другую дату.');
     const command = workoutCommand({
       owner,
       ward,

@@ -62,6 +62,30 @@ test('a return whose answer is lost waits for its member, and whoever signs in m
   expect(secrets()).not.toContain(ACCOUNT_NUMBER);
 });
 
+test('a return outlasts a look into the bank’s app, but not the saving of another account number', async () => {
+  await prepareReturn();
+  await leaveAndReturn();
+  const confirm = () => screen.queryByRole('button', { name: 'Подтвердить заявку на возврат' });
+  expect(confirm()).toBeEnabled();
+
+  // The same member on another phone.
+  await service.call('trainer', 'POST /coaching/share/bank-profile', {
+    request_id: '0b6f2c1e-6f0c-4f3a-9a64-3f9a0c0e7a11',
+    base_revision: 0,
+    bank_details: {
+      recipient_name: 'Иванова Анна Петровна',
+      account_number: '40817810099910009999',
+      bank_name: 'Другой банк',
+      bik: '044525974',
+      correspondent_account: '30101810145250000974',
+      bank_inn: '7710140679',
+      currency: 'RUB',
+    },
+  });
+  await leaveAndReturn();
+  expect(confirm()).toBeNull();
+});
+
 test('the erasure of the account takes the bank details along, also while they are being sent', async () => {
   await prepareReturn();
   const request = service.hold(RETURN);

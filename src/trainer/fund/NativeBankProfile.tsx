@@ -1,7 +1,7 @@
-import { useState } from 'react';
 import { emptyBank, validBank } from '@/coaching/clients/bankDetails';
 import type { BankProfile } from '@/coaching/clients/createFinanceClient';
 import { bankQueue } from '@/coaching/commands/secureQueues';
+import { useKeptForm } from '@/coaching/commands/useKeptForm';
 import { useQueuedCommand } from '@/coaching/commands/useQueuedCommand';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import { crypto } from '@/platform/crypto';
@@ -19,8 +19,11 @@ interface NativeBankProfileProps {
 /** The details that the next returns start from. */
 export function NativeBankProfile({ owner, data, onSaved }: NativeBankProfileProps) {
   const { pending, ready, busy, message, submit } = useQueuedCommand(owner, bankQueue);
-  const [isOpen, setOpen] = useState(false);
-  const [details, setDetails] = useState(data.bank_details ?? emptyBank);
+  const { form, change, forget } = useKeptForm(
+    { owner, object: 'bank profile', revision: data.revision },
+    { isOpen: false, details: data.bank_details ?? emptyBank },
+  );
+  const { isOpen, details } = form;
 
   async function save() {
     const command = pending ?? {
@@ -28,12 +31,14 @@ export function NativeBankProfile({ owner, data, onSaved }: NativeBankProfilePro
       base_revision: data.revision,
       bank_details: details,
     };
-    if (await submit(command)) onSaved();
+    if (!(await submit(command))) return;
+    forget();
+    onSaved();
   }
 
   return (
     <Card>
-      <Tappable aria-expanded={isOpen} onPress={() => setOpen(!isOpen)}>
+      <Tappable aria-expanded={isOpen} onPress={() => change({ isOpen: !isOpen })}>
         <AppText variant="bodyStrong" tone="accent">
           {`${isOpen ? '▾' : '▸'} Реквизиты вашего счета для пополнения`}
         </AppText>
@@ -47,7 +52,7 @@ export function NativeBankProfile({ owner, data, onSaved }: NativeBankProfilePro
         <BankFields
           value={pending?.bank_details ?? details}
           disabled={busy || !!pending}
-          onChange={setDetails}
+          onChange={(changed) => change({ details: changed })}
         />
       )}
       {isOpen && (

@@ -1,9 +1,9 @@
-import { useState } from 'react';
 import { type BankDetails, emptyBank, validBank } from '@/coaching/clients/bankDetails';
 import type { BankProfile, ShareReturnCommand } from '@/coaching/clients/createFinanceClient';
 import type { ShareAccount } from '@/coaching/clients/records/shareAccount';
 import { parseRub, rub } from '@/coaching/clients/roubles';
 import { returnQueue } from '@/coaching/commands/secureQueues';
+import { useKeptForm } from '@/coaching/commands/useKeptForm';
 import { useQueuedCommand } from '@/coaching/commands/useQueuedCommand';
 import { EditorAction } from '@/coaching/kit/EditorAction';
 import { EditorInput } from '@/coaching/kit/EditorInput';
@@ -40,19 +40,21 @@ export function NativeShareWallet(props: NativeShareWalletProps) {
 function Wallet({ owner, data: { account, returns }, bank, onSaved }: NativeShareWalletProps) {
   const { available_minor: available, return_terms: terms } = account;
   const { pending, ready, busy, message, submit } = useQueuedCommand(owner, returnQueue);
-  const [form, setForm] = useState({
-    isOpen: false,
-    amount: '',
-    details: bank.bank_details ?? emptyBank,
-    /** What the member looks over before it goes out. */
-    prepared: null as ShareReturnCommand | null,
-  });
-  const change = (changes: Partial<typeof form>) => setForm((before) => ({ ...before, ...changes }));
+  const { form, change, forget } = useKeptForm(
+    { owner, object: 'share return', revision: `${account.revision} ${bank.revision}` },
+    {
+      isOpen: false,
+      amount: '',
+      details: bank.bank_details ?? emptyBank,
+      /** What the member looks over before it goes out. */
+      prepared: null as ShareReturnCommand | null,
+    },
+  );
   const mayReturn = !account.return_blocked && available >= terms.minimum_minor;
 
   async function send(command: ShareReturnCommand) {
     if (!(await submit(command))) return;
-    change({ isOpen: false, prepared: null });
+    forget();
     onSaved();
   }
 
