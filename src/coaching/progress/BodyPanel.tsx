@@ -11,13 +11,15 @@ interface BodyPanelProps {
   /** Stand between the map and the history. */
   children?: ReactNode;
   footer?: ReactNode;
+  /** Stands there without the data. */
+  retry?: ReactNode;
 }
 
 /** The latest measurement on the map, and all of them under it. */
-export function BodyPanel({ data, children, footer }: BodyPanelProps) {
+export function BodyPanel({ data, children, footer, retry }: BodyPanelProps) {
   return (
     <ProgressPanel name="body" title="Карта замеров" footer={data && footer}>
-      {data && <Measurements data={data}>{children}</Measurements>}
+      {data ? <Measurements data={data}>{children}</Measurements> : retry}
     </ProgressPanel>
   );
 }

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import type { LocalDay } from '@/lib/localDay';
 import { crypto } from '@/platform/crypto';
 import { AppText } from '@/ui/AppText';
@@ -31,12 +31,14 @@ export interface OwnFormProps {
   owner: string;
   /** Null while it is read again. */
   data: WardProgressDetail | null;
+  /** The way on after a reading that failed: the open panel covers the page's own. */
+  retry: ReactNode;
   /** What is shown is no longer all there is. */
   onSaved: () => void;
 }
 
 /** The panel of measurements for the member themselves, who can add one. */
-export function NativeMeasurementForm({ owner, data, onSaved }: OwnFormProps) {
+export function NativeMeasurementForm({ owner, data, retry, onSaved }: OwnFormProps) {
   const [isOpen, setOpen] = useState(false);
   const today = useToday();
   const { form, change, pending, isBusy, message, say, send } = usePanelForm<
@@ -74,6 +76,7 @@ export function NativeMeasurementForm({ owner, data, onSaved }: OwnFormProps) {
   return (
     <BodyPanel
       data={data}
+      retry={retry}
       footer={
         showsForm && (
           <>

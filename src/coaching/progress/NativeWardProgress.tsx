@@ -9,6 +9,7 @@ import { space } from '@/ui/theme';
 import type { StrengthEntry, WardProgressDetail } from '../clients/records/wardProgress';
 import { createDayCard } from '../kit/createDayCard';
 import { useDayCard } from '../kit/useDayCard';
+import { EditorAction } from '../kit/EditorAction';
 import { HeldPlace } from '../kit/HeldPlace';
 import { coachingWorkouts } from '../transport/coachingClients';
 import { BodyPanel } from './BodyPanel';
@@ -52,6 +53,13 @@ function WardProgress({ ward, self, weekly }: Required<NativeWardProgressProps>)
     setRefreshing(false);
   }
 
+  const own = {
+    owner: ward,
+    data,
+    retry: failure && <EditorAction variant="quiet" label="Обновить историю" onPress={() => void reload()} />,
+    onSaved: () => void reload(),
+  };
+
   return (
     <ProgressWorkspace>
       <View style={styles.heading}>
@@ -72,12 +80,8 @@ function WardProgress({ ward, self, weekly }: Required<NativeWardProgressProps>)
       <HeldPlace isEmpty={!data && !failure}>
         {data && <CoachedProgressOverview data={data} self={reports} />}
       </HeldPlace>
-      {reports && <NativeWeeklyReportForm owner={ward} data={data} onSaved={() => void reload()} />}
-      {self ? (
-        <NativeMeasurementForm owner={ward} data={data} onSaved={() => void reload()} />
-      ) : (
-        <BodyPanel data={data} />
-      )}
+      {reports && <NativeWeeklyReportForm {...own} />}
+      {self ? <NativeMeasurementForm {...own} /> : <BodyPanel data={data} />}
       <ProgressPanel name="week" title="Отчёты и упражнения">
         {data && <WeekPanel data={data} />}
       </ProgressPanel>

@@ -39,7 +39,7 @@ const SIDES = [
 const MOST_PHOTO_BYTES = 7 * 1024 * 1024;
 
 /** The panel in which the member sends the week's report, on the day it is due. */
-export function NativeWeeklyReportForm({ owner, data, onSaved }: OwnFormProps) {
+export function NativeWeeklyReportForm({ owner, data, retry, onSaved }: OwnFormProps) {
   const { form, change, pending, isBusy, message, say, send } = usePanelForm<WeeklyReportCommand, ReportForm>(
     'report',
     deliverWeekly,
@@ -89,6 +89,7 @@ export function NativeWeeklyReportForm({ owner, data, onSaved }: OwnFormProps) {
         )
       }
     >
+      {!data && retry}
       {data && (
         <>
           <AppText variant="small" tone="muted">

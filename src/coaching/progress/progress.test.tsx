@@ -146,6 +146,12 @@ test('a report keeps its photos while they are picked, and sends them once howev
   await press(/^Фото спереди/);
   expect(screen.getByText(/Одно фото не отправится/)).toBeOnTheScreen();
   await press(/^Фото сбоку/);
+  service.fault(READ, { status: 500 });
+  await leaveAndReturn();
+  // The first one is the page's own, which the panel covers.
+  const [, inPanel] = screen.getAllByRole('button', { name: 'Обновить историю' });
+  fireEvent.press(inPanel!);
+  await pass();
   expect(screen.getAllByText('Выбрано · заменить')).toHaveLength(2);
   expect(field('Вес, кг')).toHaveDisplayValue('61,5');
 

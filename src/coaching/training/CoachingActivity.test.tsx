@@ -60,6 +60,8 @@ test('a phone locked between two sets loses no marks, also where the workout has
   await mark(2);
   await lockAndUnlock();
   expect(marked).toThrow();
+  // Nor does the plan's workout take its place.
+  expect(screen.queryByText('План дня')).toBeNull();
   network.online = true;
   await lockAndUnlock();
   expect(marked()).toBe(2);

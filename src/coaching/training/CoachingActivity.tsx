@@ -43,7 +43,7 @@ function ActiveActivity({ userId, day, fallback, fallbackDenies }: CoachingActiv
   const isCoached = useSyncExternalStore(coachingModeStore.subscribe, () => isCoachedMember(userId));
 
   // A member whom nobody coaches trains by their own plan, whatever becomes of the request.
-  const waitsForDay = !entry && (isCoached || fallbackDenies);
+  const waitsForDay = !entry && (isCoached || fallbackDenies || activity.hasWorkouts());
   return (
     <HeldPlace isEmpty={!!waitsForDay && !failure}>
       {waitsForDay ? (

@@ -145,6 +145,7 @@ export function createActivity(userId: string, day: string) {
   return {
     get: store.get,
     subscribe: store.subscribe,
+    hasWorkouts: () => workouts.length > 0,
     focus,
     blur,
     reload: () => load(true),
