@@ -1,6 +1,7 @@
 /**
  * The query of GET /plan. The service generates the plan from it, so one profile must always give the same
- * query. Profiles of older shapes are still about, hence the several paths to each value.
+ * query. The plan tab and a substituted exercise word theirs otherwise, and the service takes those too. Profiles of
+ * older shapes are still about, hence the several paths to each value.
  */
 import { clock } from '../clock';
 import { clamp } from '../numbers';

@@ -73,9 +73,7 @@ function MemberCabinet() {
       {state.offline && (
         <RefreshFailure
           text={
-            isPersonUnknown(state)
-              ? 'Личные данные появятся, когда будет связь.'
-              : 'Показаны последние известные данные.'
+            isPersonUnknown(state) ? 'Личные данные не загрузились.' : 'Показаны последние известные данные.'
           }
           retrying={refreshing}
           onRetry={onRefresh}

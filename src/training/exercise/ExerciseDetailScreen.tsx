@@ -90,10 +90,7 @@ export function ExerciseDetailScreen({ data }: { data: string }) {
           <Notice kind="busy" text="Уточняю разбор по каталогу" />
         )}
         {state.kind === 'failed' && (
-          <RefreshFailure
-            text="Показан общий разбор. Варианты замены появятся, когда будет связь."
-            onRetry={reload}
-          />
+          <RefreshFailure text="Показан общий разбор. Варианты замены не загрузились." onRetry={reload} />
         )}
       </Card>
       <NoteSections notes={exerciseNotes(detail, insight)} />
