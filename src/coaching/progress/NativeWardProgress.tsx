@@ -56,7 +56,14 @@ function WardProgress({ ward, self, weekly }: Required<NativeWardProgressProps>)
   const own = {
     owner: ward,
     data,
-    retry: failure && <EditorAction variant="quiet" label="Обновить историю" onPress={() => void reload()} />,
+    retry: failure && (
+      <EditorAction
+        variant="quiet"
+        label="Обновить историю"
+        busy={isRefreshing}
+        onPress={() => void reload()}
+      />
+    ),
     onSaved: () => void reload(),
   };
 
