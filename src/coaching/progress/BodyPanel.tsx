@@ -11,8 +11,7 @@ interface BodyPanelProps {
   /** Stand between the map and the history. */
   children?: ReactNode;
   footer?: ReactNode;
-  /** Stands there without the data. */
-  retry?: ReactNode;
+  retry: ReactNode;
 }
 
 /** The latest measurement on the map, and all of them under it. */

@@ -31,7 +31,7 @@ export interface OwnFormProps {
   owner: string;
   /** Null while it is read again. */
   data: WardProgressDetail | null;
-  /** The way on after a reading that failed: the open panel covers the page's own. */
+  /** Stands in the panel when there is no data because reading it has failed. */
   retry: ReactNode;
   /** What is shown is no longer all there is. */
   onSaved: () => void;

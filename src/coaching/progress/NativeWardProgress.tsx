@@ -9,7 +9,6 @@ import { space } from '@/ui/theme';
 import type { StrengthEntry, WardProgressDetail } from '../clients/records/wardProgress';
 import { createDayCard } from '../kit/createDayCard';
 import { useDayCard } from '../kit/useDayCard';
-import { EditorAction } from '../kit/EditorAction';
 import { HeldPlace } from '../kit/HeldPlace';
 import { coachingWorkouts } from '../transport/coachingClients';
 import { BodyPanel } from './BodyPanel';
@@ -53,19 +52,10 @@ function WardProgress({ ward, self, weekly }: Required<NativeWardProgressProps>)
     setRefreshing(false);
   }
 
-  const own = {
-    owner: ward,
-    data,
-    retry: failure && (
-      <EditorAction
-        variant="quiet"
-        label="Обновить историю"
-        busy={isRefreshing}
-        onPress={() => void reload()}
-      />
-    ),
-    onSaved: () => void reload(),
-  };
+  const refresh = { label: 'Обновить историю', busy: isRefreshing, onPress: () => void reload() };
+  /** In an open panel, which covers the page's own message and button. */
+  const retry = !!failure && <Notice kind="warning" text={failure} action={refresh} />;
+  const own = { owner: ward, data, retry, onSaved: refresh.onPress };
 
   return (
     <ProgressWorkspace>
@@ -73,14 +63,7 @@ function WardProgress({ ward, self, weekly }: Required<NativeWardProgressProps>)
         <AppText variant="heading" role="heading" aria-level={2} style={styles.title}>
           Прогресс
         </AppText>
-        <Button
-          variant="quiet"
-          compact
-          label="Обновить историю"
-          busy={isRefreshing}
-          onPress={() => void reload()}
-          style={styles.refresh}
-        />
+        <Button variant="quiet" compact style={styles.refresh} {...refresh} />
       </View>
       {!!failure && <Notice kind="warning" text={failure} />}
       {(!self || weekly) && <NativePhotoReports ward={ward} self={self} />}
@@ -88,9 +71,9 @@ function WardProgress({ ward, self, weekly }: Required<NativeWardProgressProps>)
         {data && <CoachedProgressOverview data={data} self={reports} />}
       </HeldPlace>
       {reports && <NativeWeeklyReportForm {...own} />}
-      {self ? <NativeMeasurementForm {...own} /> : <BodyPanel data={data} />}
+      {self ? <NativeMeasurementForm {...own} /> : <BodyPanel data={data} retry={retry} />}
       <ProgressPanel name="week" title="Отчёты и упражнения">
-        {data && <WeekPanel data={data} />}
+        {data ? <WeekPanel data={data} /> : retry}
       </ProgressPanel>
     </ProgressWorkspace>
   );

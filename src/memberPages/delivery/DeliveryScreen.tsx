@@ -31,15 +31,11 @@ const PERIODS = [
 const NO_FILTERS: ShipmentFilters = { status: 'all', period: 'all', order: 'newest', search: '' };
 
 export function DeliveryScreen() {
-  const [filters, setFilters] = useState(NO_FILTERS);
   // The screen stays in its tab when it is left, and an earlier search would hide the order that has just been paid.
   // Opened anew it has new params, though empty ones. Whoever comes back to it finds their search.
-  const { params } = useRoute();
-  const [visit, setVisit] = useState(params);
-  if (visit !== params) {
-    setVisit(params);
-    setFilters(NO_FILTERS);
-  }
+  const { params: visit } = useRoute();
+  const [chosen, choose] = useState({ visit, filters: NO_FILTERS });
+  const filters = chosen.visit === visit ? chosen.filters : NO_FILTERS;
   // The member may be back from the carrier's page.
   const isInView = useIsFocused();
   useOnForeground(() => {
@@ -49,7 +45,7 @@ export function DeliveryScreen() {
   });
   // Typing goes on while a long list is drawn anew.
   const applied = useDeferredValue(filters);
-  const set = (changed: Partial<ShipmentFilters>) => setFilters((current) => ({ ...current, ...changed }));
+  const set = (changed: Partial<ShipmentFilters>) => choose({ visit, filters: { ...filters, ...changed } });
 
   return (
     <MemberRowsScreen
