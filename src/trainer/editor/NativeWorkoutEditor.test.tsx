@@ -151,6 +151,7 @@ test('a workout written over midnight is given another day, and one that is chan
   // The test's tree takes the month for a part of the window that it covers.
   fireEvent.press(screen.getByLabelText('12.03.2026', { includeHiddenElements: true }));
   await pass();
+  expect(screen.queryByText(/Этот день уже прошёл/)).toBeNull();
   await press('Сохранить тренировку');
   expect(saved).toEqual(['2026-03-12']);
 

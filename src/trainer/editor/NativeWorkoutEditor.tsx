@@ -248,7 +248,10 @@ export function NativeWorkoutEditor({
           <TrainingCalendar
             value={date}
             minDate={localDay()}
-            onChange={(chosen) => draft.change(() => ({ date: chosen }))}
+            onChange={(chosen) => {
+              draft.change(() => ({ date: chosen }));
+              setFault('');
+            }}
             disabled={isLocked}
           />
         )}
