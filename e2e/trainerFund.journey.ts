@@ -73,7 +73,7 @@ test('saved bank details fill in the next return', async ({ app, page, service }
   service.fault(SAVE_BANK, { lose: 'answer' });
   await button(page, 'Сохранить реквизиты').tap();
   await button(page, 'Проверить сохранение').tap();
-  await expect(page.getByText('Сохранено.')).toBeVisible();
+  await expect(button(page, '▸ Реквизиты вашего счета для пополнения')).toBeVisible();
   const [lost, repeated] = idsOf(service.attempts(SAVE_BANK));
   expect(repeated).toBe(lost);
 

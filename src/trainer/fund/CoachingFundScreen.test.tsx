@@ -86,6 +86,14 @@ test('a return outlasts a look into the bank’s app, but not the saving of anot
   expect(confirm()).toBeNull();
 });
 
+test('the word about a return that was sent is not said of the next one', async () => {
+  await prepareReturn();
+  await press('Подтвердить заявку на возврат');
+  await prepareReturn();
+  expect(screen.getByRole('button', { name: 'Подтвердить заявку на возврат' })).toBeEnabled();
+  expect(screen.queryByText('Сохранено.')).toBeNull();
+});
+
 test('the erasure of the account takes the bank details along, also while they are being sent', async () => {
   await prepareReturn();
   const request = service.hold(RETURN);
