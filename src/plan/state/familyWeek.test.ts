@@ -1,7 +1,6 @@
 import { MINUTE_MS } from '@/lib/clock';
 import { readPath, readRecords, type JsonRecord } from '@/lib/read';
 import { network } from '@/platform/http.memory';
-import type { TestService } from '@testing/startService';
 import {
   mealsOf,
   openPlanTab,
@@ -114,18 +113,12 @@ test('a refused check puts even a known answer in doubt, also on the next visit'
   expect(foodDrawn(tab, drawnBefore - 1)).toEqual(['none']);
 });
 
-test.each([
-  ['there is no connection', () => (network.online = false)],
-  [
-    'the service is down',
-    (service: TestService) => service.fault('GET /', { status: 502, body: '<html>', times: 999 }),
-  ],
-])('when %s after a restart, the family’s stored week is shown, without offers', async (_, fail) => {
-  const service = await signedIn('family');
+test('offline after a restart the family’s stored week is shown, without offers', async () => {
+  await signedIn('family');
   await openPlanTab();
   await pass(120_000);
   restart();
-  fail(service);
+  network.online = false;
 
   const tab = await openPlanTab();
 

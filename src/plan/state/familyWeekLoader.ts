@@ -1,7 +1,6 @@
 /** Loads the family's week that belongs to the plan on screen: from the plan store if it can, else from the service. */
-import { hasDecided } from '@/lib/api/hasDecided';
 import { clock, MINUTE_MS } from '@/lib/clock';
-import { failureText } from '@/lib/failureText';
+import { failureText, isRefusal } from '@/lib/failureText';
 import { FAMILY_PENDING } from '@/lib/family/familyPendingPlan';
 import { getFamilyNutritionWeekPlan, type FamilyWeekPlan } from '@/lib/family/familyWeekClient';
 import { getFamilyWeekPlanInvalidationMarker } from '@/lib/family/familyWeekInvalidation';
@@ -100,7 +99,7 @@ export function createFamilyWeekLoader(tab: PlanTabStore) {
     } catch (error) {
       const familyWeekError = failureText(error, 'Не удалось загрузить семейный рацион.');
       // A stored copy is all there is offline, but does not outlast the service's word against it.
-      const hasAnswered = hasDecided(error) || readRecord(error).code === MISMATCH;
+      const hasAnswered = isRefusal(error) || readRecord(error).code === MISMATCH;
       const stays = hasAnswered ? holdsCompleteWeek(load.key) : holdsWeek(load.key);
       if (running === load) tab.set({ familyWeekError, ...(!stays && { familyWeek: null }) });
       return null;
