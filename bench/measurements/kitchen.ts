@@ -6,7 +6,7 @@ const OWN_FOODS = 300;
 
 export const measure: Measurement = (bench) =>
   bench.rounds({
-    async prepare({ app, service, visit, rest }) {
+    async prepare({ app, service }) {
       await app.signInAs('solo');
       for (let number = 1; number <= OWN_FOODS; number++) {
         await service.call('solo', 'POST /nutrition/food-library/mine', {
@@ -19,10 +19,6 @@ export const measure: Measurement = (bench) =>
           request_id: `food_${number}`,
         });
       }
-      await visit('/plan', /AI план/);
-      await visit('/plan/food-library', /Батончик 300/);
-      await rest();
-      await app.goOffline();
     },
     async round({ page, button, visit, timeTap, longestTask }) {
       await visit('/plan', /AI план/);
@@ -34,7 +30,7 @@ export const measure: Measurement = (bench) =>
         for (let swipe = 0; swipe < 4; swipe++) await drag(page, { fromY: 700, toY: 200 });
       });
       return [
-        screenRow(`A stored library of ${OWN_FOODS} own foods, from the plan tab`, open),
+        screenRow(`A library of ${OWN_FOODS} own foods, from the plan tab`, open),
         longestTaskRow('searching the own foods', typing),
         longestTaskRow('scrolling the own foods', scrolling),
       ];
