@@ -98,7 +98,8 @@ export function createFamilyWeekLoader(tab: PlanTabStore) {
       return running === load ? (stored ?? (await fromService(load, query))) : null;
     } catch (error) {
       const familyWeekError = failureText(error, 'Не удалось загрузить семейный рацион.');
-      // A stored copy is all there is offline, but does not outlast the service's word against it.
+      // A complete week outlasts any failure. One without offers stays only while nobody answers: it may list what a
+      // change of diet has ruled out, so even an outage's error page ends it.
       const hasAnswered = isRefusal(error) || readRecord(error).code === MISMATCH;
       const stays = hasAnswered ? holdsCompleteWeek(load.key) : holdsWeek(load.key);
       if (running === load) tab.set({ familyWeekError, ...(!stays && { familyWeek: null }) });
